@@ -70,16 +70,20 @@ bool IsOwnerThere(const COrder& order)
 
 bool IsAnotherThere(const COrder& order) { return DealMgr()->IsLoggedIn(order.TSID) && !IsOwnerThere(order); }
 
-// The server begins with the whole day; he knows what was before his login, or finds it in the lists. A server whose
-// clock was set back behind that login stamps new reports like old ones, so then all are told.
-CTime FindFirstNews(const CString& service, const ResultPtr& answer)
+CTime GetLoginTime(const CString& service)
 {
     const CServiceUIDStore* const store = FindServiceUIDStore(service);
     const ServiceUser* const user = store ? store->FindUID(store->GetOwnerUID()) : nullptr;
-    if (!user) return {};
+    return user ? user->loginTime : CTime();
+}
+
+// The server begins with the whole day; he knows what was before the login with which it came, or finds it in the
+// lists. A server whose clock was set back behind that login stamps new reports like old ones, so then all are told.
+bool IsNews(const ReportRow& row, const ResultPtr& answer)
+{
     const bool isClockBehind = IsAnswered(answer) && !answer->items.serverTime.empty() &&
-                               ReadWallClock(Replace(answer->items.serverTime, " ", "")) < user->loginTime;
-    return isClockBehind ? CTime() : user->loginTime;
+                               ReadWallClock(Replace(answer->items.serverTime, " ", "")) < row.login;
+    return row.time == CTime() || row.time >= row.login || isClockBehind;
 }
 
 int GetDuration(const COrder& report)
@@ -178,11 +182,13 @@ void CActReportWnd::OnMsgNews(MsgKind kind, const CMsgSymbol& subscription)
     const AccountKey key{owner.service, owner.accountKind, owner.tradeID};
     Account& account = accounts_[key];
     account.whose = *whose;
+    const CTime login = GetLoginTime(owner.service);
     for (int index = 0; index < subscription.GetUpdateCount(); ++index) {
         const CString& row = subscription.GetRows()[subscription.GetUpdateStart() + index];
         std::optional<ReportRow> report = account.rows.Read(FromCodePage(row, LmGetCodePage()));
         if (!report) continue;
         if (report->time == CTime()) askLists();
+        report->login = login;
         account.waiting.push_back(std::move(*report));
     }
     AskForOrders(key);
@@ -217,8 +223,7 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
             const auto end = asked.waiting.begin() + static_cast<int>(count);
             std::vector<ReportRow> rows(asked.waiting.begin(), end);
             asked.waiting.erase(asked.waiting.begin(), end);
-            const CTime firstNews = FindFirstNews(tsid, result);
-            std::erase_if(rows, [&](const ReportRow& row) { return row.time != CTime() && row.time < firstNews; });
+            std::erase_if(rows, [&result](const ReportRow& row) { return !IsNews(row, result); });
             std::vector<COrder> reports;
             reports.reserve(rows.size());
             for (const ReportRow& row : rows) {
@@ -237,7 +242,7 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
 // gone wrong stays as long as nobody else comes: he may not have seen it, and count on an order that is nowhere.
 void CActReportWnd::Forget(const CString& service)
 {
-    Withdraw([&service](const COrder& report) { return report.TSID == service && !StaysUntilClosed(report); });
+    Withdraw([&service](const COrder& report) { return report.TSID == service && !HasGoneWrong(report); });
 }
 
 void CActReportWnd::LeaveCustomer()

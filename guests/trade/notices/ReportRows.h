@@ -18,6 +18,7 @@ struct ReportRow {
     };
     CString text; // in UTF-8
     CTime time;   // none: it can't be read
+    CTime login;  // with which it came
     Lm_TT kind = Lm_TT::None;
     Volumes order; // as they are after it
 };

@@ -422,6 +422,21 @@ TEST_F(TradeLogin, WhatWasBeforeHisLoginIsNotToldButWhatFollowsAClockSetBackIs)
     EXPECT_TRUE(Await([] { return std::ranges::count(GetReports(), "委托成功") == 2; }));
 }
 
+TEST_F(TradeLogin, AReportThatHadComeButWasNotToldAtHisLogoutIsToldOnceHeIsBack)
+{
+    LogIn("demo");
+    {
+        const CSlowAnswers lists(CSlowAnswers::To::Questions);
+        Rest();
+        EXPECT_TRUE(Await([&lists] { return lists.IsAnyWaiting(); }));
+        EXPECT_TRUE(GetReports().empty());
+        LogOut();
+    }
+    house::SetClock({CTestTrader::kNow.date, 11 * 3'600'000}, 0);
+    LogIn("demo");
+    ExpectReports({"委托成功"});
+}
+
 TEST_F(TradeLogin, HisGreetingAndNoticeGoWithHim)
 {
     const CWnd& frame = trader_.GetFrame();
@@ -831,6 +846,7 @@ TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
     CTestTrader::OrderUnasked();
     COrder ofDemo = Rest();
     ExpectReports({"委托成功"});
+    CPopup::GetShown().front()->Close();
 
     customer_.Expect({"使用中", Item::Add.value});
     customer_.Expect(Name("身分证字号", "second"));
@@ -852,10 +868,9 @@ TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
     Rest();
     ExpectReports({"委托成功"}); // and not that of his first order again
     Rest();
-    const std::size_t untold = 2 - GetReports().size(); // the list is seldom there so soon
     for (const int user : {1, 0})
         Do({cmd::SwitchTradingUser.first + user});
-    ExpectReports(std::vector<CString>(untold, "委托成功"));
+    ExpectReports({"委托成功", "委托成功"}); // he could read neither
 
     LogOut();
     EXPECT_TRUE(GetReports().empty() && DealMgr()->GetAccounts().empty());
