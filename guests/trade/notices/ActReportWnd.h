@@ -76,8 +76,8 @@ private:
     struct {
         Popup popup;
         int reports = 0;
-        std::vector<COrder> unread; // of those: that stay until he has closed them
-    } more_;                        // for which there was no room
+        std::vector<COrder> unread;
+    } more_; // for which there was no room
     const std::unique_ptr<CWinActReportDlg> list_;
     std::map<int, std::vector<COrder>> untold_; // by run of the gate: on its way, or in a box that he has yet to close
     CUnreadReports unread_;

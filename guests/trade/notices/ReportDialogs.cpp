@@ -98,12 +98,12 @@ CString FormatReportTime(const COrder& report)
 
 int GetReadingTime() { return std::max(GetLoginInfo().reportSeconds, 1) * 1'000; }
 
-void AddUnread(std::vector<COrder>& unread, COrder report, std::int64_t since)
+void AddUnread(std::vector<COrder>& unread, const COrder& report, std::int64_t since)
 {
     const bool isNew = report.ReportFlags != 0 && GetTickCount() - since < GetReadingTime();
     if (!isNew && !StaysUntilClosed(report)) return;
-    if (isNew) report.ReportFlags |= orderreport::Unread;
-    unread.push_back(std::move(report));
+    unread.push_back(report);
+    if (isNew) unread.back().ReportFlags |= orderreport::Unread;
 }
 
 CWinActReportDlg::CWinActReportDlg(CWnd* owner, std::function<void()> onClosed)

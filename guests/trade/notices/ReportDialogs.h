@@ -8,9 +8,9 @@
 CTime GetWallClock();                           // now, as the exchange's clock shows it
 CString FormatReportTime(const COrder& report); // stocks have milliseconds, and what is not of today its date
 
-// What goes by itself now, and he has not read, is told again then.
 int GetReadingTime(); // in milliseconds
-void AddUnread(std::vector<COrder>& unread, COrder report, std::int64_t since);
+// If he could not read it yet, or has to close it: then it is told again, should it go now by itself.
+void AddUnread(std::vector<COrder>& unread, const COrder& report, std::int64_t since);
 
 // The newest report is the first row; a double click opens its list in the main window.
 class CWinActReportDlg : public CPinnedDlg

@@ -1,5 +1,5 @@
-// Reports that their owners have not read yet, on the disk until they have. Each program has a file of
-// its own there; what it leaves behind is told by the next one, however it has ended.
+// Reports that their owners have not read yet, on the disk until they have. Each program has a file of its own there;
+// what it leaves behind is told by the next one, however it has ended.
 #pragma once
 
 #include "core/OwnFile.h"
