@@ -7,6 +7,7 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
 
+#include <array>
 #include <cstdlib>
 
 namespace
@@ -20,13 +21,21 @@ constexpr std::int64_t kHoldingsPeriod = 2'700 * kSecond;
 std::int64_t Within(int seconds) { return GetTickCount() + (1 + std::rand() % seconds) * kSecond; }
 std::int64_t WithinAMinute() { return Within(59); }
 
+// What he has sold today, or has only ordered, is listed too.
+bool IsHeld(const LMP_HOLDING_RECORD& stock)
+{
+    return std::ranges::any_of(std::array{&stock.Cash, &stock.OddLot, &stock.Margin, &stock.Short},
+                               [](const LmHeld* held) { return held->today != 0; });
+}
+bool IsHeld(const LmProduct&) { return true; }
+
 template <class Records>
 std::optional<CString> ListSymbols(const LmList<Records>& records)
 {
     if (!records) return std::nullopt;
     std::vector<CString> symbols;
-    for (const LmProduct& record : records)
-        if (!record.StockID.empty() && std::ranges::count(symbols, record.StockID) == 0)
+    for (const auto& record : records)
+        if (IsHeld(record) && !record.StockID.empty() && std::ranges::count(symbols, record.StockID) == 0)
             symbols.push_back(record.StockID);
     return Join(symbols, ",");
 }

@@ -313,6 +313,9 @@ TEST_F(MiniTrade, WhatHeHoldsIsQuotedAndWhatHeBuysJoinsIt)
     SetCursorPos({});
     EXPECT_TRUE(Await([&] { return isQuoted(bought); }));
     input::SavePicture(window, "mini-held");
+    COrder sale = MakeOrder(bought, Lm_BS::Sell, 1000, COrderUtil::GetFitPrice(GetKey(bought), Lm_BS::Sell));
+    ASSERT_EQ(Send(sale).accepted, 1);
+    EXPECT_TRUE(Await([&] { return !isQuoted(bought); }));
     service.StopProcTradeData();
 }
 
