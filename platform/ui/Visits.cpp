@@ -1,8 +1,10 @@
 #include "ui/inside/Visits.h"
 
 #include "core/Thread.h"
+#include "ui/ClickAside.h"
 #include "ui/Dialog.h"
 #include "ui/OrdersByKeys.h"
+#include "ui/ReportControl.h"
 #include "ui/Seen.h"
 #include "ui/inside/Questions.h"
 #include "ui/inside/WindowInput.h"
@@ -95,7 +97,7 @@ void Visits::LeadOn(CWnd& next, bool wasApart)
     next.SetForegroundWindow();
     Add(next.GetSafeHwnd()); // the desktop may tell of it only after what comes next
     ledOn_ = GetTickCount();
-    if (wasApart) next.SetFocus();
+    if (wasApart && !dynamic_cast<const CXTPReportControl*>(GetFocusIn(next))) next.SetFocus();
     CWnd* const open = next.IsWindowEnabled() ? &next : WindowInput::FindDialogFor(next);
     if (!open || !Questions::Get().Find(open->GetSafeHwnd())) return;
     Questions::Get().ForgetOpener(open->GetSafeHwnd());

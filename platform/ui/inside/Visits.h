@@ -25,7 +25,8 @@ public:
     // or nothing else is in sight.
     CWnd* FindNext(const CWnd& ending, bool isAnswered) const;
     // There, or to what he has to answer first. His next keys may be for the window that he has left: they answer
-    // nothing, and send no order that he has begun there, unless that window was a part of it.
+    // nothing, and send no order that he has begun there, unless that window was a part of it. In a list he goes on
+    // with the row that he sees marked.
     void LeadOn(CWnd& next, bool wasApart);
     void OnPutAway(const CWnd& putAway); // hidden or minimised
 

@@ -245,6 +245,21 @@ TEST_F(Reports, WhatChangesInASortedListStaysInItsPlaceUntilHeSortsAgain)
     EXPECT_EQ(getNames(), (Names{"A3", "A4", "A1", "A2"}));
 }
 
+// Or else Delete would take a stock out of the page, or cancel an order that he has marked there before.
+TEST_F(Reports, BehindAWindowThatHeClosesTheKeyboardIsWithTheOrderThatHeHasMarked)
+{
+    const COrder order = Order("2330.TW", Lm_BS::Buy, 1000, 560);
+    ASSERT_TRUE(AwaitRow(order));
+    ClickCell(order, QuickColumn::Role::State);
+    ASSERT_TRUE(Pane().GetOrdersReport().HasFocus());
+    CWnd* const window = CTradeWindows::Get().Open(TradeWindow::StockPositions, *GetOwnerFrame(GetFrame()));
+    input::Settle();
+    ASSERT_TRUE(window && HoldsFocus(*window));
+    window->DestroyWindow();
+    input::Settle();
+    EXPECT_TRUE(Pane().GetOrdersReport().HasFocus());
+}
+
 TEST_F(Reports, AnAccountForAllMarketsBeginsWithItsStocks)
 {
     const COrder order = Order("2317.TW", Lm_BS::Buy, 3000);
