@@ -125,6 +125,7 @@ void ExchangeEvent(auto member, auto& event)
     member("quantity", event.quantity);
     member("dayTraded", event.dayTraded);
     member("byExchange", event.isByExchange);
+    member("lostPosition", event.lostPosition);
     member("price", event.legs[0].price);
     member("fee", event.legs[0].fee);
     member("tax", event.legs[0].tax);

@@ -41,7 +41,7 @@ void Fill(Exposures& exposures, const Order& order, const Leg& leg)
     int& against = one.Get(Opposite(leg.side));
     const int closing = std::min(CountClosing(order, leg, against), order.GetOpen());
     against -= closing;
-    one.Get(leg.side) += order.GetOpen() - closing;
+    if (!MustClose(order)) one.Get(leg.side) += order.GetOpen() - closing;
 }
 
 // By the codes of contracts, or by their families.

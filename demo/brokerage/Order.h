@@ -51,6 +51,7 @@ struct Event {
     Money price = 0;   // of a fill for the whole order, else the order's own afterwards
     std::array<LegFill, 2> legs{};
     bool isByExchange = false; // a cancellation that the customer did not ask for
+    bool lostPosition = false; // such a one, as nothing was left that the order could close
 };
 
 struct Price {

@@ -32,7 +32,7 @@ CString GetEventText(const Report& report)
     switch (event.kind) {
     case Event::Accepted: return "委托成功";
     case Event::Reduced: return "改量成功";
-    case Event::Cancelled: return event.isByExchange ? "未成交，已失效" : "删单成功";
+    case Event::Cancelled: return event.isByExchange ? GetLapse(event) : "删单成功";
     case Event::Repriced: return "改价成功";
     case Event::Filled: return "成交";
     }

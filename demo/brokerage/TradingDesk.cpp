@@ -89,7 +89,7 @@ void CTradingDesk::CatchUp()
     for (auto& [id, account] : book_.GetAccounts()) {
         for (Order* order : account.orders) {
             if (order->GetOpen() > 0) FillWaiting(*order, until);
-            const bool isOver = hasFallen && order->price.type != PriceType::Lasting;
+            const bool isOver = (hasFallen && order->price.type != PriceType::Lasting) || CountFillable(*order) == 0;
             const Time end = GetEnd(*order);
             if (isOver || end <= until) Expire(*order, std::min(end, until));
         }
@@ -248,8 +248,21 @@ void CTradingDesk::FillAtOnce(Order& order, const std::vector<Quotation>& quotat
     if (order.duration != Duration::Day) Expire(order, now_);
 }
 
+// An order that closes contracts opens none, whatever has become of the position since it was placed.
+int CTradingDesk::CountFillable(const Order& order) const
+{
+    int most = order.GetOpen();
+    if (order.offset != Offset::Close) return most;
+    const Account& account = *book_.FindAccount(order.account);
+    for (const Leg& leg : order.legs)
+        most = std::min(most, account.GetHeld(leg.instrument.code, order.GetCredit(), Opposite(leg.side)));
+    return most;
+}
+
 bool CTradingDesk::Fill(const Order& order, Event fill)
 {
+    fill.quantity = std::min(fill.quantity, CountFillable(order));
+    if (fill.quantity == 0) return false;
     fill.dayTraded = CountDayTraded(*book_.FindAccount(order.account), order, fill);
     for (std::size_t i = 0; i < order.legs.size(); ++i) {
         const Leg& leg = order.legs[i];
@@ -271,7 +284,10 @@ bool CTradingDesk::Fill(const Order& order, Event fill)
 
 void CTradingDesk::Expire(const Order& order, Time time)
 {
-    if (order.GetOpen() > 0) book_.TakeOff(order, {.time = time, .quantity = order.GetOpen(), .isByExchange = true});
+    if (order.GetOpen() == 0) return;
+    book_.TakeOff(
+        order,
+        {.time = time, .quantity = order.GetOpen(), .isByExchange = true, .lostPosition = CountFillable(order) == 0});
 }
 
 Outcome CTradingDesk::Place(Account& account, Order order)

@@ -42,7 +42,8 @@ private:
     void FillAtOnce(Order& order, const std::vector<house::Quotation>& quotations);
     void FillWaiting(Order& order, Time until);
     void FillAfterHours(Order& order);
-    bool Fill(const Order& order, Event fill);
+    int CountFillable(const Order& order) const;
+    bool Fill(const Order& order, Event fill); // as far as it can
     void Expire(const Order& order, Time time);
     int GetLastDate(Venue venue, const Position& position) const;
     void EndDay(Account& account, Time until);

@@ -44,6 +44,8 @@ const char* GetLetter(Duration duration)
 
 CString GetFillID(int eventNumber) { return Format("M%07d", eventNumber); }
 
+const char* GetLapse(const Event& end) { return end.lostPosition ? "无部位可平，已失效" : "未成交，已失效"; }
+
 int GetProductType(const Instrument& contract) { return contract.product == Product::Option ? 1 : 0; }
 
 int GetProductType(const Order& order)

@@ -17,6 +17,7 @@ CString ToClock(Time time);     // "093015"
 const char* GetLetter(Side side);
 const char* GetLetter(Duration duration);
 CString GetFillID(int eventNumber);
+const char* GetLapse(const Event& end); // why the brokerage ended an order
 
 // 0 a future, 1 an option, 2 two options, 3 two futures.
 int GetProductType(const Instrument& contract);

@@ -30,7 +30,7 @@ State GetState(const Order& order, bool isWaiting)
         return order.filled > 0 ? State{40, "部分成交"} : State{30, isWaiting ? "预约成功" : "委托成功"};
     if (last.kind == Event::Filled) return {50, "完全成交"};
     if (order.filled > 0) return {99, "部分成交，余量取消"};
-    return {99, last.isByExchange ? "未成交，已失效" : "已取消"};
+    return {99, last.isByExchange ? GetLapse(last) : "已取消"};
 }
 
 // What an order is about; its fills and details tell the same.

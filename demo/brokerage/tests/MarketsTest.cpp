@@ -64,6 +64,20 @@ TEST_F(Markets, ANewPositionStandsBesideTheOneAgainstItAndTheLargerSideBinds)
     EXPECT_EQ(GetPositions(), "") << "each side is settled";
 }
 
+TEST_F(Markets, AClosingOrderOpensNothingOnceItsPositionHasGoneInAnotherWay)
+{
+    for (const char* row :
+         {",0,TXFN01,B,4,0,3,2,I", ",0,TXFN01,S,0,23100,2,1,R", ",0,TXFN01,S,0,23100,1,1,R", ",0,TXFN01,S,4,0,2,2,I"})
+        EXPECT_TRUE(Order(row).isGood) << row;
+    EXPECT_EQ(GetPositions(), "TXFN01 1 1 23001");
+    EXPECT_EQ(Get("委托保证金"), "427") << "fees and taxes alone";
+
+    prices.Trade("TXFN01", 23100, 3, At(10, 1));
+    house::SetClock(At(10, 2), 0);
+    EXPECT_EQ(GetPositions(), "");
+    EXPECT_EQ(Ask(Futures, 3).List("F18 F22"), "2 完全成交,0 无部位可平，已失效,1 部分成交，余量取消,3 完全成交");
+}
+
 TEST_F(Markets, MarginLimitsWhatIsOpenedButNotWhatIsClosed)
 {
     EXPECT_EQ(Order(",0,TXFN01,B,0,22000,28,0,R").error, "E108");
