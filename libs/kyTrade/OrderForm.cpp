@@ -663,7 +663,7 @@ void CMiniTradeBase::OnChange()
 {
     if (isFilling_) return;
     trouble_.clear();
-    isLedBack_ = false;
+    entered_ = GetTickCount();
     ++version_;
     press_.Forget();
     answered_ = 0;
@@ -795,7 +795,7 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
         if (!HasBeenRead(refused_)) refused_ = GetTickCount() - GetInputDelay(); // he types on without a look
         const bool isBeginning = (c.price.HasFocus() ? c.price : c.volume).IsAllSelected();
         const bool isLetter = std::isalpha(static_cast<unsigned char>(text[0]));
-        if (!isAtNumber || !isBeginning || !isLetter || shape_ == Shape::Ladder) return false;
+        if (!isAtNumber || !isBeginning || !isLetter) return false;
         Type(Symbol, text); // the code of his next order
         return true;
     }
@@ -812,20 +812,20 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     }
     if (key.code != VK_RETURN) return false;
     if (key.isRepeated) return true;
-    if (isLedBack_ && !IsKeyBehindPause()) {
+    if (shape_ != Shape::Ladder && entered_ <= GetArrival(*this) && !IsKeyBehindPause()) {
         trouble_ = text::FormEnterAgain;
         Invalidate();
         return true;
     }
-    isLedBack_ = false;
+    entered_ = GetTickCount();
     if (c.toBucket.HasFocus()) {
         Hand(OrderWish::ToBucket);
     } else if (RefuseCode()) {
         return true;
-    } else if (shape_ == Shape::Ladder) {
-        return false; // the ladder knows where he goes on
     } else if (c.volume.HasFocus() && TakeCode(Trim(c.volume.GetWindowText()), GetOrder(), GetUnit())) {
         return true;
+    } else if (shape_ == Shape::Ladder) {
+        return false; // the ladder knows where he goes on
     } else if (c.volume.HasFocus() || c.send.HasFocus()) {
         Hand(OrderWish::Send);
     } else {

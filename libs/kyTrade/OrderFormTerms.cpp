@@ -4,8 +4,6 @@
 // before he names its product.
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFormControls.h"
-#include "ui/Dialog.h"
-#include "ui/OpenDialogs.h"
 
 using namespace orderform;
 
@@ -62,7 +60,6 @@ void CMiniTradeBase::OnLeft(Control field)
     left_ = field;
     const bool isCode = field == (HasTwoLegs(GetUsualTradeType(deal_)) ? Symbol2 : Symbol);
     if (isCode && next_ != Next::None) ahead_.clear();
-    if (shape_ != Shape::Ladder && std::ranges::count(GetOpenDialogs(), GetActiveWindow()) > 0) isLedBack_ = true;
 }
 
 Lm_COND CMiniTradeBase::GetConditionOfLimit() const
@@ -167,7 +164,7 @@ void CMiniTradeBase::TurnToCustomer(const CString& customer)
     if (his) TakeBegun(std::move(his.mapped()));
     else SetOrder({.DealType = deal_}); // as he has set it
     if (IsWorkedIn()) GoTo(Symbol);
-    isLedBack_ = true;
+    entered_ = 0;
     TellOfChange(*this); // his next press may still be meant for what stood there
 }
 

@@ -184,7 +184,7 @@ void CDialog::Loop::HandOn(bool isDone)
     const std::vector<HWND> waiting = Questions::Get().List();
     CWnd* const next = isDone || waiting.empty() ? visits.FindNext(dialog_, true) : FromHandle(waiting.back());
     if (!next) return;
-    if (!isDone) return visits.LeadOn(*next, false);
+    if (!isDone) return visits.LeadOn(*next);
     next->SetForegroundWindow();
     visits.Add(next->GetSafeHwnd()); // the desktop tells of it only after the end of this one
 }

@@ -195,6 +195,8 @@ bool IsKeyForThisWindow() { return !Presses::Get().IsKeyEarly(); }
 
 bool IsKeyBehindPause() { return Presses::Get().IsKeyBehindPause(); }
 
+std::int64_t GetArrival(CWnd& window) { return Visits::Get().GetSince(window.GetTopLevel()->GetSafeHwnd()); }
+
 void TellOfChange(const CWnd& window) { Presses::Get().OnPart(window); }
 
 // The machine may stop the program between what it draws and what it brings to the screen.
@@ -446,8 +448,8 @@ std::optional<CPoint> Presses::FollowMouse(const QMouseEvent& event)
 // Enter and Space answer a question that he has not asked for only after a second without other keys, also when he has
 // clicked there: he may have aimed at what it covers. What he types into its fields he sees. A character that nothing
 // takes is meant for another window: he has not seen the dialog that his press before has opened, and nothing is chosen
-// or pressed there until he pauses. Letters at a button are a code or a name that he thinks to have typed elsewhere, and
-// what ends them does not press it. A question that he has just opened Escape closes at once: the next Enter would
+// or pressed there until he pauses. Letters at a button are a code or a name that he thinks to have typed elsewhere,
+// and what ends them does not press it. A question that he has just opened Escape closes at once: the next Enter would
 // answer it. Who calls one up by a key knows what it asks, and answers it in half the time: did that not count, what he
 // enters next would come into the question.
 bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
@@ -460,7 +462,8 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     heldIn_ = topLevel;
     const std::int64_t pressed = GetTickCount() - GetDelay();
     FollowPauses(pressed);
-    hasPaused_ = std::abs(pressed - std::exchange(tapped_, pressed)) >= reading;
+    const std::int64_t before = std::max(std::exchange(tapped_, pressed), Visits::Get().GetSince(topLevel));
+    hasPaused_ = std::abs(pressed - before) >= reading;
     const Question* const question = Questions::Get().Find(topLevel);
     const bool isEntry = question && IsField(focus);
     const bool isAnswer = IsAnswerKey(press) && !(press.key() == Qt::Key_Space && isEntry);
@@ -483,7 +486,10 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     if (isBehindLetters || (isKeyIgnored_ && acts)) return Ignore();
     if (isAnswer || !isEntry) typed_ = pressed;
     const bool isStray = isCharacter && !TakesLetters(focus);
-    strays_ |= isStray && question;
+    if (isStray && question) {
+        strays_ = true;
+        QApplication::beep(); // nobody takes it
+    }
     using enum Questions::Press;
     if (isKeyIgnored_) Ignore();
     else Take(topLevel, kKeyboard, isAnswer ? Answer : isStray ? Stray : Other);

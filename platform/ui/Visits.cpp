@@ -1,10 +1,8 @@
 #include "ui/inside/Visits.h"
 
 #include "core/Thread.h"
-#include "ui/ClickAside.h"
 #include "ui/Dialog.h"
 #include "ui/OrdersByKeys.h"
-#include "ui/ReportControl.h"
 #include "ui/Seen.h"
 #include "ui/inside/Questions.h"
 #include "ui/inside/WindowInput.h"
@@ -46,8 +44,10 @@ void Visits::OnActivate(const CWnd& window)
 // From here on he is led by this, and not by the desktop when the window goes.
 void Visits::Remove(HWND dialog, HWND opener)
 {
-    if (opener && IsIn(dialog)) Add(opener);
+    const bool wasIn = IsIn(dialog);
+    if (opener && wasIn) Add(opener);
     std::erase_if(visits_, [dialog](const Visit& each) { return each.window == dialog; });
+    if (wasIn && !visits_.empty()) visits_.back().since = GetTickCount();
 }
 
 bool Visits::ComesBack(HWND window) const
@@ -92,12 +92,11 @@ CWnd* Visits::FindNext(const CWnd& ending, bool isAnswered) const
     return lastResort && !(owner && isInSight(*owner)) ? lastResort : owner;
 }
 
-void Visits::LeadOn(CWnd& next, bool wasApart)
+void Visits::LeadOn(CWnd& next)
 {
     next.SetForegroundWindow();
     Add(next.GetSafeHwnd()); // the desktop may tell of it only after what comes next
     ledOn_ = GetTickCount();
-    if (wasApart && !dynamic_cast<const CXTPReportControl*>(GetFocusIn(next))) next.SetFocus();
     CWnd* const open = next.IsWindowEnabled() ? &next : WindowInput::FindDialogFor(next);
     if (!open || !Questions::Get().Find(open->GetSafeHwnd())) return;
     Questions::Get().ForgetOpener(open->GetSafeHwnd());
@@ -115,7 +114,7 @@ void Visits::OnPutAway(const CWnd& putAway)
         const bool isOnTheWay = visits_.back().window == left; // in a ladder
         const bool isLedOn = visits_.end()[-2].window == left && !HasBeenSeen(visits_.back().since);
         if (!isOnTheWay && !isLedOn) return;
-        if (CWnd* const next = FindNext(*window, false)) LeadOn(*next, !IsWithin(*window, next));
+        if (CWnd* const next = FindNext(*window, false)) LeadOn(*next);
     });
 }
 

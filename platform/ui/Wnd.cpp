@@ -132,14 +132,13 @@ void CWnd::DestroyWindow()
     // Not the active window alone: there is none yet behind a question that he has answered by this.
     const bool isHere = QApplication::applicationState() == Qt::ApplicationActive && Visits::Get().IsIn(hwnd_);
     const WndPtr<CWnd> next(isHere ? Visits::Get().FindNext(*this, false) : nullptr);
-    const bool wasApart = next && !IsWithin(*this, next.get());
     if (end_ == End::None) TellDestroy();
     if (IsWorkedIn(*widget_) && widget_->isVisible()) Presses::Get().OnHide(*this);
     widget_->Discard();
     Remove();
     // Or else whoever waits for an answer behind this window would be without the keyboard.
     if (!next || !next->IsWindowVisible()) return;
-    Visits::Get().LeadOn(*next, wasApart);
+    Visits::Get().LeadOn(*next);
 }
 
 void CWnd::TellDestroy()

@@ -893,35 +893,42 @@ TEST_F(Forms, WhoComesBackFromAnotherWindowTypesAnotherNumberAndPressesNoButton)
     other.DestroyWindow();
 }
 
-// He may press on for what has just gone, in this window or in another one.
-TEST_F(Forms, BehindADialogEnterSendsNothingUntilHeHasPaused)
+// He may press on for what has just gone, a dialog or another window.
+TEST_F(Forms, WhoComesBackSendsNothingByEnterUntilHeHasPaused)
 {
-    CWnd other;
-    other.Create({.rect = {0, 400, 100, 500}, .style = WS_POPUP | WS_VISIBLE});
-    for (CWnd* const asking : {&other, static_cast<CWnd*>(&owner)}) {
+    std::optional<input::Hurry> customer;
+    const auto press = [&customer] {
+        customer.emplace();
+        customer->Wait(1.1);
+        input::PressKey(VK_RETURN);
+    };
+    const std::function<void()> visits[] = {
+        [&] { input::During({press}, [this] { ShowMessage(&owner, "told"); }); },
+        [&] {
+            CWnd other;
+            other.Create({.rect = {0, 400, 100, 500}, .style = WS_POPUP | WS_VISIBLE});
+            other.SetForegroundWindow();
+            input::Settle();
+            press();
+            other.DestroyWindow();
+        }};
+    for (const auto& visit : visits) {
         owner.SetForegroundWindow();
         GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
         GetForm().GoTo(Volume);
         input::Settle();
-        {
-            std::optional<input::Hurry> customer;
-            const auto close = [&customer] {
-                input::PressKey(VK_RETURN);
-                customer.emplace();
-            };
-            input::During({close}, [asking] { ShowMessage(asking, "told"); });
-            input::Settle();
-            for (const double wait : {0.6, 1.2, 1.8}) {
-                customer->Wait(wait);
-                input::PressKey(VK_RETURN);
-            }
-            EXPECT_TRUE(owner.orders.empty());
+        visit();
+        input::Settle();
+        for (const double wait : {1.7, 2.3, 2.9}) {
+            customer->Wait(wait);
+            input::PressKey(VK_RETURN);
         }
+        EXPECT_TRUE(owner.orders.empty());
+        customer.reset();
         EXPECT_TRUE(Get(Volume).HasFocus());
         input::PressKey(VK_RETURN);
         EXPECT_EQ(std::exchange(owner.orders, {}).size(), 1U);
     }
-    other.DestroyWindow();
 }
 
 // Else he would buy with the key that he knows from the keyboard bar as one for selling.

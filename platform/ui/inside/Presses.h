@@ -147,7 +147,7 @@ private:
     int delay_ = 0;        // which that one had
     bool isIgnored_ = false;
     std::int64_t tapped_ = 0;   // his last key
-    bool hasPaused_ = true;     // before that
+    bool hasPaused_ = true;     // before that, in the window that takes it
     bool strays_ = false;       // he types into a question what is meant for another window, without a pause
     bool isKeyEarly_ = false;   // it may be for what was there before
     bool isKeyIgnored_ = false; // his last key did not count: neither does that he lets it go

@@ -24,10 +24,9 @@ public:
     // no question, nor in a window that orders by keys, unless this came while he was there, as a part or a question,
     // or nothing else is in sight.
     CWnd* FindNext(const CWnd& ending, bool isAnswered) const;
-    // There, or to what he has to answer first. His next keys may be for the window that he has left: they answer
-    // nothing, and send no order that he has begun there, unless that window was a part of it. In a list he goes on
-    // with the row that he sees marked.
-    void LeadOn(CWnd& next, bool wasApart);
+    // To where he was there, or to what he has to answer first. His next keys may be for the window that he has left:
+    // they answer nothing, and order forms look at GetArrival.
+    void LeadOn(CWnd& next);
     void OnPutAway(const CWnd& putAway); // hidden or minimised
 
     void OnPress(HWND pressed);

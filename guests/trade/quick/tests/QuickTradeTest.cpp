@@ -169,8 +169,8 @@ TEST_F(QuickTrade, OpensOnceHeAcceptsTheRiskAndKeepsItsPlace)
     EXPECT_LE(panel.GetDlgItem(CQTSidePanel::UpdatePositions)->GetWindowRect().bottom, panel.GetWindowRect().bottom);
 }
 
-// His next key ordered in a ladder that he had left, or sent what he had begun in the order bar.
-TEST_F(QuickTrade, AWindowThatHeClosesLeavesTheKeyboardToAPage)
+// His next key ordered in a ladder that he had left.
+TEST_F(QuickTrade, AWindowThatHeClosesLeadsToWhereHeWasInAMainWindow)
 {
     OpenReady("2330.TW");
     Frame().ExecuteCommand(cmd::OpenTouchTrade);
@@ -186,7 +186,7 @@ TEST_F(QuickTrade, AWindowThatHeClosesLeavesTheKeyboardToAPage)
         closed == GetDialog(1) ? input::Close(*closed) : closed->DestroyWindow();
         input::Settle();
         EXPECT_EQ(GetActiveWindow(), &Frame());
-        EXPECT_FALSE(HoldsFocus(form));
+        EXPECT_TRUE(HoldsFocus(form));
     }
 }
 
@@ -227,7 +227,6 @@ TEST_F(QuickTrade, AWindowThatHePutsAwayLeavesTheKeyboardToNoLadderUnlessHeWorks
     CMainFrame& second = *frames.GetMainFrame(1);
     CWnd& orderWindow = *CTradeWindows::Get().Open(TradeWindow::MiniOrder, Frame());
     CWnd& ladder = *GetDialog();
-    CMiniTradeBase& form = *CFrameTrading::Of(Frame())->GetVisibleTradeBar()->GetActiveTradeDlg();
     const auto turnTo = [](CWnd& window) {
         window.SetForegroundWindow();
         input::Settle();
@@ -242,7 +241,6 @@ TEST_F(QuickTrade, AWindowThatHePutsAwayLeavesTheKeyboardToNoLadderUnlessHeWorks
                  {second, second, true, Frame(), Frame()},
                  {ladder, second, true, ladder, ladder}};
     for (const auto& [worksIn, putAway, isLedFirst, led, next] : cases) {
-        form.GoTo(CMiniTradeBase::Volume);
         for (CWnd* const visited : {&ladder, static_cast<CWnd*>(&Frame()), &putAway, &worksIn})
             turnTo(*visited);
         const input::Hurry desktop;
@@ -254,7 +252,6 @@ TEST_F(QuickTrade, AWindowThatHePutsAwayLeavesTheKeyboardToNoLadderUnlessHeWorks
         const std::int64_t gone = GetTickCount();
         ASSERT_TRUE(Await([gone] { return GetTickCount() - gone > 200; }));
         EXPECT_EQ(GetActiveWindow(), &next);
-        EXPECT_FALSE(HoldsFocus(form)); // his next Enter would send what he has begun there
         second.SetWindowPlacement({ShowState::Normal, second.GetWindowPlacement().normal});
     }
 }
@@ -970,6 +967,20 @@ TEST_F(QuickTrade, AKeyOfTheRowsPressedWhereHeTypesLeadsToThemAndTheNextOneOrder
     EXPECT_EQ(TakeNotice(), "") << "to press it again";
     const COrder order = AwaitOrders(1)[0];
     EXPECT_EQ(std::pair(order.ProdID, order.Vol), std::pair(CString("2317.TW"), 3000));
+}
+
+// Or else his next click orders 2317 lots, and "MXFN02" stands there as 2.
+TEST_F(QuickTrade, ACodeTypedWhereTheNumberStandsMarkedIsTheNextProduct)
+{
+    OpenReady("2330.TW");
+    CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
+    for (const auto& [typed, symbol] : {std::pair("2317", "2317.TW"), {"mxfn02", "MXFN02.TF"}}) {
+        form.GoTo(CMiniTradeBase::Volume);
+        input::Type(typed);
+        input::PressKey(VK_RETURN);
+        EXPECT_TRUE(Await([&, name = CString(symbol)] { return Ladder().GetSymbol() == name; })) << typed;
+        EXPECT_LT(form.GetOrder().Vol, 1'000'000);
+    }
 }
 
 TEST_F(QuickTrade, WhereKeysTradeEachBoxTakesFiguresAndThePointWhateverNumLockSays)
