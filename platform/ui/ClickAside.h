@@ -6,7 +6,7 @@
 class CWnd;
 
 // Told to the window that has the keyboard of the clicked top-level one and to those around it, the innermost first:
-// before the click reaches its window, what he has begun to type elsewhere can end.
+// before the click reaches its window, what he has begun to type elsewhere can end. Not in menus and status bars.
 inline constexpr Message<void(CWnd& clicked)> WM_CLICKED{0x6DE};
 CWnd* GetFocusIn(CWnd& topLevel); // also while he works in another one, for his return
 

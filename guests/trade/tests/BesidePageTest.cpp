@@ -4,6 +4,7 @@
 #include "frame/SymbolInput.h"
 #include "frame/Workspaces.h"
 #include "kyTrade/OrderForm.h"
+#include "menus/MainMenus.h"
 #include "pages/Doc.h"
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/Frame.h"
@@ -165,6 +166,25 @@ TEST_F(BesidePage, WhatHeTypesAfterAClickReplacesTheField)
     input::Click(Field(Form::Price), {Field(Form::Price).GetClientRect().right - 2, 5});
     input::Type("5");
     EXPECT_EQ(GetForm().GetOrder().Price, 1505);
+}
+
+// Or else Delete takes a stock out of the page, or cancels an order there.
+TEST_F(BesidePage, BehindAMenuOrAWindowThatHeHasOpenedHeGoesOnWithHisNumber)
+{
+    CWnd& menus = Frame().GetMenus().GetBar();
+    CWnd& status = Frame().GetStatusBar();
+    for (const auto& [clicked, at] : {std::pair(&menus, CPoint{menus.GetClientRect().right - 5, 5}),
+                                      {&status, CPoint{status.GetClientRect().right - 5, 5}}}) {
+        GetForm().GoTo(Form::Volume);
+        input::Type("15");
+        input::Click(*clicked, at);
+        CWnd* const window = CTradeWindows::Get().Open(TradeWindow::StockPositions, Frame());
+        input::Settle();
+        ASSERT_TRUE(window && HoldsFocus(*window));
+        window->DestroyWindow();
+        input::Settle();
+        EXPECT_TRUE(Field(Form::Volume).HasFocus());
+    }
 }
 
 TEST_F(BesidePage, ACodeThatHeTypesAfterAnOrderTurnsThePageAndOrdersNothing)
