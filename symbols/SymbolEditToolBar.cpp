@@ -1,6 +1,7 @@
 #include "symbols/SymbolEditToolBar.h"
 
 #include "resources/commands/Symbols.h"
+#include "ui/Pointer.h"
 
 namespace
 {
@@ -46,6 +47,5 @@ void CKYSymbolEditToolBar::TellDue() { SendMessage(GetOwner()->GetSafeHwnd(), WM
 // The mouse may leave through any of the box's windows, of which none tells.
 void CKYSymbolEditToolBar::Watch()
 {
-    if (!box_.IsEditing() && !GetWindowRect().Contains(GetCursorPos()))
-        SendMessage(GetOwner()->GetSafeHwnd(), WM_SYMBOLBARLEFT());
+    if (!box_.IsEditing() && !IsMouseOver(*this)) SendMessage(GetOwner()->GetSafeHwnd(), WM_SYMBOLBARLEFT());
 }

@@ -213,7 +213,6 @@ private:
     void MakeRows(const std::vector<Row>& held);
     std::vector<RecordPtr> Hold(const std::vector<RecordPtr>& sorted, const std::vector<Row>& held) const;
     void KeepPlaces(const std::vector<Row>& before);
-    bool IsUnderMouse() const;
     void Release();
     std::vector<RecordPtr> Sort(std::vector<RecordPtr> records, int itemIndex, int order) const;
     void AddRows(const std::vector<RecordPtr>& records, int level);

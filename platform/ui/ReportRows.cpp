@@ -1,5 +1,6 @@
 // Which rows a report has, and in which order.
 #include "ui/ClickAside.h"
+#include "ui/Pointer.h"
 #include "ui/ReportControl.h"
 
 #include <map>
@@ -94,7 +95,7 @@ int CXTPReportControl::FindRow(const CXTPReportRecord& record) const
 void CXTPReportControl::Populate()
 {
     const bool isAnotherList = std::exchange(records_.isAnotherList_, false);
-    Arrange(options_.keepsPlaces && !isAnotherList && IsUnderMouse());
+    Arrange(options_.keepsPlaces && !isAnotherList && IsMouseOver(*this));
 }
 
 void CXTPReportControl::Arrange(bool holds)
@@ -167,12 +168,10 @@ void CXTPReportControl::KeepPlaces(const std::vector<Row>& before)
     }
 }
 
-bool CXTPReportControl::IsUnderMouse() const { return IsWindowVisible() && GetWindowRect().Contains(GetCursorPos()); }
-
 // No event tells it when he leaves from a scroll bar, or from what lay over the list.
 void CXTPReportControl::Release()
 {
-    if (!IsUnderMouse()) Populate();
+    if (!IsMouseOver(*this)) Populate();
 }
 
 void CXTPReportControl::MakeRows(const std::vector<Row>& held)

@@ -28,7 +28,7 @@
 #include "services/KywMgr.h"
 #include "services/Pushes.h"
 #include "sound/Sound.h"
-#include "ui/Input.h"
+#include "ui/Pointer.h"
 
 namespace
 {
@@ -379,9 +379,7 @@ void CKyAlertMgr::ShowPopup(const ZelkSymbolAlertCenterDataItem& alert, const CS
 {
     std::erase_if(popups_, [](const Shown& shown) { return !IsOpen(shown.popup); });
     if (popups_.size() >= kMostPopups) {
-        const auto isRead = [](const Shown& shown) {
-            return shown.popup->IsWindowVisible() && shown.popup->GetWindowRect().Contains(GetCursorPos());
-        };
+        const auto isRead = [](const Shown& shown) { return IsMouseOver(*shown.popup); };
         CountAlert();
         std::ranges::find_if_not(popups_, isRead)->popup->DestroyWindow();
     }
