@@ -6,6 +6,7 @@
 #include "core/Thread.h"
 #include "quote/ListChoices.h"
 #include "quote/QuoteCompanion.h"
+#include "ui/Pointer.h"
 
 void CQuotePaneWnd::HandleNews()
 {
@@ -100,8 +101,8 @@ void CQuotePaneWnd::OnProgramEvent(ProgramEvent event)
 void CQuotePaneWnd::FollowHoldings()
 {
     constexpr int kOften = 100;
-    if (IsShown() && HasSymbols() && GetWindowRect().Contains(GetCursorPos())) holdingsCheck_.StartOnce(kOften);
-    else OnListsChanged();
+    if (HasSymbols() && IsMouseOver(*this)) holdingsCheck_.StartOnce(kOften);
+    else FollowList();
 }
 
 // A list that the customer has rearranged is shown as he made it.
@@ -109,7 +110,8 @@ void CQuotePaneWnd::OnListsChanged()
 {
     if (companion_) companion_->OnListsChanged();
     const int kind = list_->GetListID().GetType();
-    if ((kind == kListDefault || kind == kListUser || kind == kListHoldings) && !list_->IsUpToDate()) {
+    if (kind == kListHoldings) return FollowList();
+    if ((kind == kListDefault || kind == kListUser) && !list_->IsUpToDate()) {
         OpenStockList();
         if (!RowsMatchList()) {
             if (HasSymbols()) ClearSort();

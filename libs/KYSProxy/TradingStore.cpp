@@ -69,7 +69,6 @@ void KYSSetAccountHolding(const CString& service, const CString& account, int ki
         const std::scoped_lock guard(gate);
         TradingService& store = services[service];
         const auto known = FindAccount(store, kind, account);
-        // Lists that hear of a change load again and lose the user's sorting.
         if (known != store.accounts.end() && known->symbols == symbols) return;
         if (known != store.accounts.end()) known->symbols = symbols;
         else store.accounts.push_back({kind, account, symbols});

@@ -19,6 +19,7 @@
 #include "testing/Steps.h"
 #include "testing/TestPage.h"
 #include "testing/TestProgram.h"
+#include "ui/Pointer.h"
 
 #include <limits>
 #include <set>
@@ -574,6 +575,25 @@ TEST_F(QuotePane, StaysSortedWhenASymbolLeavesTheMarket)
     EXPECT_EQ(pane_->GetSettings().GetActiveSymbolID(), ID(7));
     EXPECT_EQ(page_->TakeTold().back(), "publish " + ID(7));
     EXPECT_TRUE(AwaitPrices());
+}
+
+TEST_F(QuotePane, WhatHeHoldsStaysSortedWhenAFillJoinsIt)
+{
+    const auto hold = [](const CString& symbols) {
+        KYSSetAccountHolding("TS", "1001", 1, symbols);
+        input::Settle();
+    };
+    hold("3.TW,1.TW,2.TW");
+    Open("ListID='6,'");
+    ASSERT_TRUE(AwaitPrices());
+    ClickTitle(kPriceColumn);
+    EXPECT_EQ(Shown(), "3 2 1");
+    page_->change.reset();
+    hold("3.TW,1.TW,2.TW,4.TW");
+    EXPECT_EQ(Shown(), "3 2 1") << "the mouse is over them";
+    SetCursorPos({});
+    EXPECT_TRUE(Await([&] { return Shown() == "4 3 2 1"; })) << Shown();
+    EXPECT_FALSE(page_->change) << "he has done nothing";
 }
 
 TEST_F(QuotePane, TakesOverTheOrderOfAnotherTableOfTheSameSearch)
