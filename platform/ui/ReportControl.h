@@ -225,6 +225,7 @@ private:
     void RecalcLayout();
     void PlaceLines();
     void PlaceColumns();
+    int FindPlace(int itemIndex) const; // -1: it is not shown
     CString GetRowName(int row) const;
     void NotePicture();
     bool HasNeighbourBeenSeen(int row); // beside the marked row, wherever both lie by now

@@ -161,9 +161,7 @@ bool CXTPReportControl::OnEditKey(Key key)
 void CXTPReportControl::EditNext(int step)
 {
     const int count = static_cast<int>(places_.size());
-    const auto place =
-        std::ranges::find(places_, focusedItem_, [](const Place& each) { return each.column->itemIndex; });
-    const int start = focusedRow_ * count + static_cast<int>(place - places_.begin());
+    const int start = focusedRow_ * count + FindPlace(focusedItem_);
     for (int next = start + step; next >= 0 && next < GetRowCount() * count; next += step) {
         const ReportCell cell = GetCell(next / count, places_[next % count].column->itemIndex);
         if (!CanType(cell)) continue;

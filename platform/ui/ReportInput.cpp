@@ -61,10 +61,9 @@ ReportCell CXTPReportControl::GetFocusedCell()
 
 void CXTPReportControl::FocusColumn(int step)
 {
-    const auto place =
-        std::ranges::find(places_, focusedItem_, [](const Place& each) { return each.column->itemIndex; });
-    if (place == places_.end()) return;
-    const Place next = places_[std::clamp<std::ptrdiff_t>(place - places_.begin() + step, 0, std::ssize(places_) - 1)];
+    const int place = FindPlace(focusedItem_);
+    if (place < 0) return;
+    const Place next = places_[std::clamp(place + step, 0, static_cast<int>(places_.size()) - 1)];
     focusedItem_ = next.column->itemIndex;
     left_ += std::min(std::max(next.right - inner_.right, 0), next.left - inner_.left);
     RecalcLayout();
@@ -281,10 +280,9 @@ bool CXTPReportControl::ActOnCell(const ReportCell& cell, Key key)
 
 bool CXTPReportControl::ActOnColumn(Key key)
 {
-    const auto place =
-        std::ranges::find(places_, focusedItem_, [](const Place& each) { return each.column->itemIndex; });
-    if (place == places_.end()) return false;
-    const ColumnPtr column = place->column;
+    const int place = FindPlace(focusedItem_);
+    if (place < 0) return false;
+    const ColumnPtr column = places_[place].column;
     if (key.code == VK_UP && key.isRepeated) return true;
     if (key.code == VK_UP) Click({.control = this, .column = column, .rect = GetColumnRect(focusedItem_)});
     else if (key.code != VK_LEFT && key.code != VK_RIGHT) return false;

@@ -115,6 +115,12 @@ void CXTPReportControl::PlaceColumns()
     }
 }
 
+int CXTPReportControl::FindPlace(int itemIndex) const
+{
+    const auto place = std::ranges::find(places_, itemIndex, [](const Place& each) { return each.column->itemIndex; });
+    return place == places_.end() ? -1 : static_cast<int>(place - places_.begin());
+}
+
 void CXTPReportControl::PlaceLines()
 {
     lines_.clear();
@@ -227,10 +233,8 @@ CRect CXTPReportControl::GetRowRect(int row) const
 
 CRect CXTPReportControl::GetColumnRect(int itemIndex) const
 {
-    for (const Place& place : places_) {
-        if (place.column->itemIndex == itemIndex) return {place.left, inner_.top, place.right, GetHeaderRect().bottom};
-    }
-    return {};
+    const int place = FindPlace(itemIndex);
+    return place < 0 ? CRect{} : CRect{places_[place].left, inner_.top, places_[place].right, GetHeaderRect().bottom};
 }
 
 // The mark that opens and closes it.
@@ -260,9 +264,7 @@ ReportCell CXTPReportControl::MakeCell(int row, const Place& place, const CRect&
 ReportCell CXTPReportControl::GetCell(int row, int itemIndex)
 {
     if (row < 0 || row >= GetRowCount()) return {.control = this};
-    for (const Place& place : places_) {
-        if (place.column->itemIndex == itemIndex) return MakeCell(row, place, GetRowRect(row));
-    }
+    if (const int place = FindPlace(itemIndex); place >= 0) return MakeCell(row, places_[place], GetRowRect(row));
     const auto hidden = std::ranges::find(columns_.GetAll(), itemIndex, &CXTPReportColumn::itemIndex);
     if (hidden != columns_.GetAll().end()) return MakeCell(row, {*hidden, 0, 0}, {});
     return {.control = this, .row = row, .record = IsVirtualMode() ? virtualRecord_ : rows_[row].record};
