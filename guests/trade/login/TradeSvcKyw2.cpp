@@ -7,7 +7,6 @@
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
 
-#include <array>
 #include <cstdlib>
 
 namespace
@@ -24,8 +23,7 @@ std::int64_t WithinAMinute() { return Within(59); }
 // What he has sold today, or has only ordered, is listed too.
 bool IsHeld(const LMP_HOLDING_RECORD& stock)
 {
-    return std::ranges::any_of(std::array{&stock.Cash, &stock.OddLot, &stock.Margin, &stock.Short},
-                               [](const LmHeld* held) { return held->today != 0; });
+    return stock.Cash.today != 0 || stock.OddLot.today != 0 || stock.Margin.today != 0 || stock.Short.today != 0;
 }
 bool IsHeld(const LmProduct&) { return true; }
 

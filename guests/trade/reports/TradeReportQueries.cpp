@@ -140,15 +140,12 @@ void CTradeReportCore::StartQuery()
 void CTradeReportCore::Ask(ITSObject& object, List& list)
 {
     constexpr int kPatience = 60;
-    const bool hasOrders = &list == &orders_;
     const RequestPtr request =
-        hasOrders ? LmpRequest_QueryAll(object, market_) : LmpRequest_QueryMatch(object, market_);
+        &list == &orders_ ? LmpRequest_QueryAll(object, market_) : LmpRequest_QueryMatch(object, market_);
     LMP_ACCOUNT_INFO account = *GetSelectedAccount();
     account.kind = market_;
     request->SetAccountInfo(account);
-    if (hasOrders)
-        requests_.Ask(request, kPatience, [this](const ResultPtr& result) { OnQueryResult(orders_, result); });
-    else requests_.Ask(request, kPatience, [this](const ResultPtr& result) { OnQueryResult(fills_, result); });
+    requests_.Ask(request, kPatience, [this, &list](const ResultPtr& result) { OnQueryResult(list, result); });
 }
 
 // Most queries run by themselves, so a failure opens no box. The rows stay, and are called old, even when the other
