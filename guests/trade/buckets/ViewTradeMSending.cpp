@@ -29,9 +29,11 @@ bool IsUnfinished(OrderCheck check)
 // From the top of the list, as he reads it.
 OrderArray CViewTradeM::CollectChecked() const
 {
-    OrderArray orders = GetOrders();
-    if (info_.isBrokerage) std::ranges::reverse(orders);
-    std::erase_if(orders, [](const auto& order) { return !order->CheckFlag; });
+    OrderArray orders;
+    for (int row = 0; row < report_.GetRowCount(); ++row) {
+        const auto& shown = static_cast<const CStockTradeRec&>(*report_.GetRowRecord(row));
+        if (!shown.IsRemoved() && shown.GetOrder()->CheckFlag) orders.push_back(shown.GetOrder());
+    }
     return orders;
 }
 

@@ -458,6 +458,23 @@ TEST_F(Buckets, ARowStaysUnderHisMouseWhateverHeEntersUntilHeSortsAgain)
     EXPECT_EQ(getLots(), (std::vector{4, 3, 1}));
 }
 
+TEST_F(Buckets, TickedOrdersLeaveFromTheTopAlsoOfASortedList)
+{
+    CViewTradeM& list = List(Open());
+    OrderUnasked();
+    const auto order = [this](int lots) { return MakeOrder("2330.TW", Lm_BS::Buy, lots * 1000); };
+    ASSERT_TRUE(list.SetOrder(Share({order(3), order(1), order(2)})));
+    const int volume = FindColumn(kBrokerageStockColumns, OrderCell::Volume);
+    input::Click(list.GetReport(), list.GetReport().GetColumnRect(volume).CenterPoint());
+    Press(list, CViewTradeM::SendTicked);
+    AwaitAnswers();
+    std::map<CString, int> sent; // by their numbers
+    for (const COrder& each : QueryOrders(AccountKind::Securities))
+        sent[each.OrderNo] = each.Vol;
+    EXPECT_TRUE(std::ranges::equal(sent | std::views::values, std::vector{1000, 2000, 3000}))
+        << testing::PrintToString(sent);
+}
+
 // The line below it said why. His click into the next row ends what he types, and sends what he sees there.
 TEST_F(Buckets, ARefusedOrderThatHeCorrectsMovesNoOther)
 {
