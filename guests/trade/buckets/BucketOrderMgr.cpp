@@ -240,12 +240,11 @@ bool CBucketOrderMgr::Read()
         if (!same) continue;
         same->ActiveTab = tab->ActiveTab;
         same->ListSorting = tab->ListSorting;
-        const auto isTicked = [&tab](const CString& key) {
-            return std::ranges::any_of(tab->Orders,
-                                       [&](const auto& each) { return each->BucketKey == key && each->CheckFlag; });
-        };
+        std::set<CString> ticked; // here, and not in the other program
+        for (const auto& order : tab->Orders)
+            if (order->CheckFlag) ticked.insert(order->BucketKey);
         for (const auto& order : same->Orders)
-            order->CheckFlag = isTicked(order->BucketKey); // here, and not in the other program
+            order->CheckFlag = ticked.contains(order->BucketKey);
         same->sending = std::move(tab->sending);
         for (auto& [key, atGate] : same->sending)
             if (const auto order = FindOrder(same->Key, key)) atGate = *order;

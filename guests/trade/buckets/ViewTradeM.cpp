@@ -64,14 +64,6 @@ constexpr int kGap = 4, kToolHeight = 22;
 
 CString DescribeOwner() { return DealMgr()->GetActServiceTSID() + " " + GetUserDataFolder(); }
 
-std::set<CString> GetKeys(const OrderArray& orders)
-{
-    std::set<CString> keys;
-    for (const auto& order : orders)
-        keys.insert(order->BucketKey);
-    return keys;
-}
-
 CStockTradeRec& ToRow(const CXTPReportRecords::Ptr& each) { return static_cast<CStockTradeRec&>(*each); }
 } // namespace
 
@@ -390,12 +382,11 @@ std::shared_ptr<CStockTradeRec> CViewTradeM::MakeRow(const std::shared_ptr<COrde
 void CViewTradeM::UpdateRows(const OrderArray& orders)
 {
     constexpr int kCalm = 100; // first quotes come by the hundred
-    const std::set<CString> keys = GetKeys(orders);
     const int product = FindColumn(info_.columns, OrderCell::Product);
     for (const CXTPReportRecords::Ptr& each : report_.GetRecords().GetAll()) {
         CStockTradeRec& row = ToRow(each);
         COrder& order = *row.GetOrder();
-        if (!keys.contains(order.BucketKey)) continue;
+        if (std::ranges::count(orders, row.GetOrder()) == 0) continue;
         if (row.GetItem<CReportRecordItemProdID>(product)->GetCaption() != order.FormatSymbolString()) {
             Unsubscribe(row);
             Subscribe(row);
