@@ -13,6 +13,7 @@
 #include "kyTrade/TradeMessages.h"
 #include "resources/commands/Kchart.h"
 #include "resources/dialogs/Strategies.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/OrderLists.h"
@@ -854,6 +855,58 @@ TEST_F(Strategies, AContractThatHasEndedTakesNoOtherGainWithIt)
     LogOut();
     EXPECT_FALSE(track.CalcTotalPL().has_value());
     EXPECT_NE(track.GetTotalPLText().find("--"), CString::npos);
+}
+
+// He has bought both; the near one is settled, so it is no more missing than it is held.
+TEST_F(Strategies, WhatHasEndedIsNeitherMissingInTheAccountNorOrdered)
+{
+    const auto find = [this](StrategyMonth month) {
+        const COptSymbolList& series = *indexoptions::GetMonth(*indexoptions::GetOptions(), month);
+        const double strike = FindNearestStrike(series, indexoptions::GetIndexPrice());
+        return GetKey(series.GetOptSymbolInfo(strike, true)->symbol).GetID();
+    };
+    const CString near = find(StrategyMonth::Near), next = find(StrategyMonth::Next);
+    for (const CString& option : {near, next}) {
+        COrder order = MakeOrder(option, Lm_BS::Buy, 2, COrderUtil::GetFitPrice(GetKey(option), Lm_BS::Buy));
+        ASSERT_EQ(Send(order).trouble, "");
+    }
+    CStrategyHistory::Get().AddItem({.CreateDate = kNow.date, .units = {{near, 1, 100}}});
+    CStrategyHistory::Get().AddItem({.CreateDate = kNow.date, .units = {{near, 1, 100}, {next, 2, 100}}});
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    const auto getTotals = [&track] { // what his strategies hold
+        CString totals;
+        for (int row = 0; row < track.GetTotals().GetRowCount(); ++row) {
+            const CString held = track.GetTotals().GetCellText(row, CTrackTotalRec::Strategies);
+            if (held != "0") totals += held + "/" + track.GetTotals().GetCellText(row, CTrackTotalRec::Open) + " ";
+        }
+        return totals;
+    };
+    EXPECT_TRUE(Await([&] { return getTotals() == "2/2 2/2 "; })) << getTotals();
+
+    const int lastDay = StockMgr()->arrOption.GetFutOptSymbolInfo(near)->lastTradingDate;
+    LogOut();
+    house::SetClock({AddDays(lastDay, 1), kNow.millisecond}, 0);
+    LogIn("demo");
+    Open(Track);
+    EXPECT_TRUE(Await([&] { return !track.IsQuerying() && getTotals() == "2/2 "; })) << getTotals();
+    input::Settle();
+    input::SavePicture(GetFrame(), "strategies-track-settled");
+
+    const auto click = [&track](int row, int column) {
+        input::Click(track.GetReport(), track.GetReport().GetCell(row, column).rect.CenterPoint());
+    };
+    for (const auto& [row, column] :
+         {std::pair(0, CTrackDetailRec::SameWay), {0, CTrackDetailRec::Reverse}, {1, CTrackDetailRec::SameWay}}) {
+        CString told;
+        input::During({[&] { click(row, column); }, [&] { told = input::AnswerBox(DialogResult::Ok); }}, [] {});
+        EXPECT_TRUE(told.ends_with(CString(text::CheckEnded))) << row << " " << column << " " << told;
+        ASSERT_TRUE(track.IsWindowVisible());
+    }
+    click(1, CTrackDetailRec::Reverse);
+    const OrderArray& legs = Get<CViewStrategyDeal>().GetLegs();
+    ASSERT_EQ(legs.size(), 1U);
+    EXPECT_EQ(std::tuple(legs[0]->ProdID, legs[0]->BS, legs[0]->Vol), std::tuple(next, Lm_BS::Sell, 2));
 }
 
 TEST_F(Strategies, WhatTheMarketHasMovedUnderTheMouseIsClickedOnlyOnceItIsSeen)

@@ -58,9 +58,14 @@ void ShowPrice(CXTPReportRecord& row, int column, const CString& symbol)
     const double price = indexoptions::GetLivePrice(symbol, &text);
     auto& item = *row.GetItem<CXTPReportRecordItemNumber>(column);
     item.SetValue(price);
-    item.SetCaption(price > 0 ? text : kNothing);
+    item.SetCaption(HasEnded(symbol) ? CString(text::TrackPriceEnded) : price > 0 ? text : kNothing);
 }
 } // namespace
+
+bool HasEnded(const CString& contract)
+{
+    return indexoptions::IsIndexContract(contract) == indexoptions::Belongs::Ended;
+}
 
 GainAlert GetGainAlert(double gain, double takeProfit, double stopLoss)
 {
@@ -75,7 +80,7 @@ GainAlert GetGainAlert(double gain, double takeProfit, double stopLoss)
 std::optional<TextId> FindHindrance(const COrder& leg)
 {
     if (leg.Vol == 0) return std::nullopt;
-    if (indexoptions::IsIndexContract(leg.ProdID) == indexoptions::Belongs::Ended) return text::TrackEnded;
+    if (HasEnded(leg.ProdID)) return text::TrackEnded;
     return leg.Price > 0 ? std::nullopt : std::optional(text::TrackNoCost);
 }
 
@@ -187,10 +192,11 @@ std::vector<TrackTotal> SumUp(const std::vector<CStrategyHistoryItem>& items, co
 {
     std::vector<TrackTotal> totals;
     for (const auto& leg : open.value_or(OrderArray()))
-        totals.push_back({leg});
+        if (indexoptions::IsIndexContract(leg->ProdID) == indexoptions::Belongs::Yes) totals.push_back({leg});
     for (const CStrategyHistoryItem& item : items)
         for (const CStrategyHistoryUnit& unit : item.units) {
             const std::shared_ptr<COrder> leg = MakeLeg(unit);
+            if (HasEnded(leg->ProdID)) continue;
             const auto same = std::ranges::find_if(totals, [&leg](const TrackTotal& total) {
                 return total.leg->ProdID == leg->ProdID && total.leg->BS == leg->BS;
             });

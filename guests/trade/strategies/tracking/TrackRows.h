@@ -9,6 +9,7 @@
 enum class GainAlert { None, TakeProfit, NearTakeProfit, StopLoss, NearStopLoss };
 GainAlert GetGainAlert(double gain, double takeProfit, double stopLoss); // thresholds: 0 for none
 
+bool HasEnded(const CString& contract); // it is settled: nobody holds it any more, and no order for it goes out
 // Why a leg has no gain, whatever the market does. None: it has one as soon as there are prices.
 std::optional<TextId> FindHindrance(const COrder& leg);
 
@@ -42,6 +43,7 @@ struct TrackTotal {
     int strategies = 0;          // contracts that these hold
     bool isOpenKnown = true;     // the account has told what it holds
 };
+// What has ended is on neither side.
 std::vector<TrackTotal> SumUp(const std::vector<CStrategyHistoryItem>& items, const std::optional<OrderArray>& open);
 
 class CTrackTotalRec : public CXTPReportRecord

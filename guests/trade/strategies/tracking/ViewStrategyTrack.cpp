@@ -5,6 +5,7 @@
 #include "kyReport/Columns.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/Strategies.h"
 #include "trade/TradeNotices.h"
 #include "trade/buckets/BucketOrderMgr.h"
@@ -228,9 +229,7 @@ RequestPtr CViewStrategyTrack::MakeRequest(ITSObject& object) { return LmpReques
 
 void CViewStrategyTrack::HandleResult(const std::vector<Answer>& answers)
 {
-    using namespace indexoptions;
     open_ = answers.empty() ? std::nullopt : ReadOpenLegs(answers[0].result);
-    if (open_) std::erase_if(*open_, [](const auto& leg) { return IsIndexContract(leg->ProdID) != Belongs::Yes; });
     ShowTotals();
 }
 
@@ -313,7 +312,8 @@ bool CViewStrategyTrack::AskForOpening(const CStrategyHistoryItem& item)
     return ShowMessage(GetTopLevel(), question, kQuestion) == DialogResult::Yes && self;
 }
 
-// At the prices of now, for the account that he sees. All legs of a strategy stay one when it is tracked again.
+// At the prices of now, for the account that he sees. All legs of a strategy stay one when it is tracked again. A leg
+// that has ended is closed: the others are turned round without it, but the whole can't be had once more.
 void CViewStrategyTrack::SendToDeal(const CTrackDetailRec& row, bool reverse)
 {
     if (std::ranges::any_of(row.GetItem().units, &CStrategyHistoryUnit::IsUnknown)) {
@@ -322,13 +322,23 @@ void CViewStrategyTrack::SendToDeal(const CTrackDetailRec& row, bool reverse)
     }
     const std::vector<AccInfo> accounts = GetSelectedAccounts();
     OrderArray orders;
+    CString ended;
     const CString key = NewGuidText();
     for (const auto& leg : row.GetLegs()) {
+        if (leg->Vol == 0) continue;
+        if (HasEnded(leg->ProdID)) {
+            ended += leg->FormatSymbolString() + "\n";
+            continue;
+        }
         COrder& order = *orders.emplace_back(std::make_shared<COrder>(*leg));
         if (reverse) order.BS = GetOpposite(order.BS);
         order.Price = 0;
         order.StrategyKey = key;
         if (!accounts.empty()) order.DealAcc = accounts[0].tradeID;
+    }
+    if (!ended.empty() && (!reverse || orders.empty())) {
+        ShowMessage(GetTopLevel(), ended + CString(text::CheckEnded), MB_ICONEXCLAMATION);
+        return;
     }
     if (reverse && !AskForOpening(row.GetItem())) return;
     if (GetVazViewFace()) GetVazViewFace()->ForwardOrderToView(ViewKind::Order, orders);
