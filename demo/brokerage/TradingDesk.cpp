@@ -248,11 +248,11 @@ void CTradingDesk::FillAtOnce(Order& order, const std::vector<Quotation>& quotat
     if (order.duration != Duration::Day) Expire(order, now_);
 }
 
-// An order that closes contracts opens none, whatever has become of the position since it was placed.
+// An order that must close opens nothing, whatever has become of the position since it was placed.
 int CTradingDesk::CountFillable(const Order& order) const
 {
     int most = order.GetOpen();
-    if (order.offset != Offset::Close) return most;
+    if (!MustClose(order)) return most;
     const Account& account = *book_.FindAccount(order.account);
     for (const Leg& leg : order.legs)
         most = std::min(most, account.GetHeld(leg.instrument.code, order.GetCredit(), Opposite(leg.side)));
