@@ -9,5 +9,5 @@ RequestPtr LmpRequest_QueryHisMatch(ITSObject& object, int firstDate, int lastDa
 
 // None when the request is unfinished, has failed or was another one. Nothing can be done to these orders.
 std::optional<ITSResultQueryOrder> LmpResult_QueryHisOrder(const ResultPtr& result);
-std::optional<ITSResultQueryOrder> LmpResult_TFXQueryHisOrder(const ResultPtr& result); // what was filled of each
+std::optional<ITSResultQueryOrder> LmpResult_TFXQueryHisOrder(const ResultPtr& result); // its fills; the newest first
 std::optional<ITSResultQueryMatch> LmpResult_QueryHisMatch(const ResultPtr& result);

@@ -792,7 +792,9 @@ TEST_F(Strategies, WhatWasFilledWhileHeWasAwayIsFollowedOnTheNextDayToo)
     GetBrokerage().Lose(house::Loss::None);
     LogOut();
     LogIn("demo");
-    const Units wanted{{.ProdID = call, .Vol = 2, .Price = ask}, {.ProdID = call, .IsUnknown = true}};
+    Units wanted{{.ProdID = call, .Vol = 2, .Price = ask}, {.ProdID = call, .IsUnknown = true}};
+    for (CStrategyHistoryUnit& unit : wanted)
+        std::tie(unit.LastDay, unit.MoneyPerPoint) = std::pair(COrderUtil::GetLastDay(call), 50);
     EXPECT_TRUE(Await([&] { return CountTracked() == 1 && history.GetItems()[0].units == wanted; }));
 }
 
@@ -863,15 +865,17 @@ TEST_F(Strategies, WhatHasEndedIsNeitherMissingInTheAccountNorOrdered)
     const auto find = [this](StrategyMonth month) {
         const COptSymbolList& series = *indexoptions::GetMonth(*indexoptions::GetOptions(), month);
         const double strike = FindNearestStrike(series, indexoptions::GetIndexPrice());
-        return GetKey(series.GetOptSymbolInfo(strike, true)->symbol).GetID();
+        return GetKey(series.GetOptSymbolInfo(strike, false)->symbol).GetID();
     };
     const CString near = find(StrategyMonth::Near), next = find(StrategyMonth::Next);
     for (const CString& option : {near, next}) {
         COrder order = MakeOrder(option, Lm_BS::Buy, 2, COrderUtil::GetFitPrice(GetKey(option), Lm_BS::Buy));
         ASSERT_EQ(Send(order).trouble, "");
     }
-    CStrategyHistory::Get().AddItem({.CreateDate = kNow.date, .units = {{near, 1, 100}}});
-    CStrategyHistory::Get().AddItem({.CreateDate = kNow.date, .units = {{near, 1, 100}, {next, 2, 100}}});
+    const CString account = GetAccount(AccountKind::Futures).tradeID;
+    using Units = std::vector<CStrategyHistoryUnit>;
+    for (const Units& units : {Units{{near, 1, 100}}, Units{{near, 1, 100}, {next, 2, 100}}})
+        CStrategyHistory::Get().AddItem({.CreateDate = kNow.date, .units = units, .DealAcc = account});
     Open(Track);
     auto& track = Get<CViewStrategyTrack>();
     const auto getTotals = [&track] { // what his strategies hold
@@ -884,12 +888,24 @@ TEST_F(Strategies, WhatHasEndedIsNeitherMissingInTheAccountNorOrdered)
     };
     EXPECT_TRUE(Await([&] { return getTotals() == "2/2 2/2 "; })) << getTotals();
 
-    const int lastDay = StockMgr()->arrOption.GetFutOptSymbolInfo(near)->lastTradingDate;
+    const ContractPtr contract = StockMgr()->arrOption.GetFutOptSymbolInfo(near);
+    const int lastDay = contract->lastTradingDate;
     LogOut();
     house::SetClock({AddDays(lastDay, 1), kNow.millisecond}, 0);
     LogIn("demo");
     Open(Track);
     EXPECT_TRUE(Await([&] { return !track.IsQuerying() && getTotals() == "2/2 "; })) << getTotals();
+    const auto getGain = [&track](int row) {
+        return dynamic_cast<const CTrackDetailRec&>(*track.GetReport().GetRowRecord(row)).CalcStrategyPL();
+    };
+    EXPECT_TRUE(Await([&] { return getGain(0) && getGain(1); }));
+    CStockKey index;
+    index.SetupCopy(kIndexOptions);
+    const double worth = contract->strike - std::floor(COrderUtil::GetPrice(index, field::ReferencePrice));
+    ASSERT_GT(worth, 0);
+    EXPECT_DOUBLE_EQ(getGain(0).value_or(0), 50 * (worth - 100));
+    EXPECT_EQ(track.GetReport().GetCellText(0, CTrackDetailRec::Status), CString(text::TrackSettled));
+    EXPECT_DOUBLE_EQ(getGain(1).value_or(0), 50 * (worth - 100) + 2 * 50 * (CStockMgr2::GetPriceNow(next) - 100));
     input::Settle();
     input::SavePicture(GetFrame(), "strategies-track-settled");
 
@@ -1113,14 +1129,16 @@ TEST_F(Strategies, WhatHeFollowsOutlivesADamagedLineAndASecondLogin)
     ASSERT_TRUE(history.Save());
     CString written;
     ASSERT_TRUE(ReadFile(path, written));
-    EXPECT_NE(written.find("<V3Strategy Key='" + first +
-                           "' CreateDate='20261228' Profit='0.000' Loss='0.000' >\r\n"
-                           "<Unit ProdID='TXO20000A7.TF' Vol='1'  Price='120.500' />\r\n"
-                           "<Unit ProdID='TXO20100A7.TF' Vol='-1'  Price='80.000' />\r\n</V3Strategy>\r\n"),
+    EXPECT_NE(written.find(
+                  "<V3Strategy Key='" + first +
+                  "' CreateDate='20261228' Profit='0.000' Loss='0.000' >\r\n"
+                  "<Unit ProdID='TXO20000A7.TF' Vol='1'  Price='120.500' LastDay='20270120' MoneyPerPoint='50' />\r\n"
+                  "<Unit ProdID='TXO20100A7.TF' Vol='-1'  Price='80.000' LastDay='20270120' MoneyPerPoint='50' />\r\n"
+                  "</V3Strategy>\r\n"),
               CString::npos)
         << written;
 
-    ASSERT_TRUE(ReplaceFile(path, Replace(written, "Vol='-1'  Price='80.000' />", "Vol='-1'  Pri")));
+    ASSERT_TRUE(ReplaceFile(path, Replace(written, "Vol='-1'  Price='80.000' ", "Vol='-1'  Pri")));
     EXPECT_FALSE(history.Load(folder));
     ASSERT_EQ(history.GetItems().size(), 1U);
     EXPECT_EQ(history.GetItems()[0].units[0].ProdID, "a'b&c");

@@ -84,7 +84,11 @@ void CStrategyRecordEditSetting::OnOK()
         const int held = static_cast<int>(row.GetItem(Held)->GetNumber().value_or(0));
         CStrategyHistoryUnit& unit = item_.units[place];
         if (!unit.IsUnknown && std::pair(unit.Price, unit.Vol) == std::pair(cost, held)) continue;
-        unit = {.ProdID = unit.ProdID, .Vol = held, .Price = cost}; // no later fill changes what he has entered
+        unit.Vol = held;
+        unit.Price = cost;
+        unit.IsUnknown = false;
+        unit.OID.clear(); // no later fill changes what he has entered
+        unit.SentFor = 0;
     }
     item_.Profit = takeProfit_;
     item_.Loss = stopLoss_;

@@ -10,7 +10,9 @@
 #include "core/Xml.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
 #include "kyTrade/ServerName.h"
+#include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "kyTrade/TradeKeys.h"
 #include "kyUtil/SaveUserFile.h"
@@ -53,7 +55,10 @@ std::optional<CStrategyHistoryItem> ReadItem(const CXmlNode& element)
                               .Price = ToDouble(unit.GetAttribute("Price")),
                               .OID = unit.GetAttribute("OID"),
                               .SentFor = unit.GetInt("SentFor"),
-                              .IsUnknown = unit.GetInt("IsUnknown") != 0});
+                              .IsUnknown = unit.GetInt("IsUnknown") != 0,
+                              .LastDay = unit.GetInt("LastDay"),
+                              .MoneyPerPoint = ToDouble(unit.GetAttribute("MoneyPerPoint"))});
+        if (unit.FindAttribute("FinalPrice")) item.units.back().FinalPrice = ToDouble(unit.GetAttribute("FinalPrice"));
     }
     return item;
 }
@@ -111,7 +116,7 @@ void CStrategyHistory::RemoveNotifyWnd(HWND window)
 CStrategyHistory::CStrategyHistory()
 {
     On(WM_DEALCHANGED, &CStrategyHistory::OnDealChanged);
-    On(WM_DEALSCHANGED, &CStrategyHistory::OnDealsChanged);
+    On(WM_DEALSCHANGED, &CStrategyHistory::Update);
     On(WM_REQUESTDONE, &CStrategyHistory::OnPastOrders);
 }
 
@@ -137,10 +142,10 @@ void CStrategyHistory::OnDealChanged()
     const CString login = DescribeTradeLogin().empty() ? CString() : GetUserDataFolder();
     if (!login.empty() && std::exchange(login_, login) != login) Load(login);
     past_.clear();
-    OnDealsChanged();
+    Update();
 }
 
-void CStrategyHistory::OnDealsChanged()
+void CStrategyHistory::Update()
 {
     if (TakeFills()) Touch();
 }
@@ -152,10 +157,12 @@ bool CStrategyHistory::TakeFills()
     bool awaitsMore = false;
     for (const CStrategyHistoryItem& item : items_) {
         now.push_back(item);
-        if (!IsHis(item) || std::ranges::none_of(item.units, IsFollowed)) continue;
+        if (!IsHis(item)) continue;
         std::vector<CStrategyHistoryUnit>& units = now.back().units;
-        units.clear();
-        for (const CStrategyHistoryUnit& unit : item.units)
+        for (CStrategyHistoryUnit& unit : units)
+            TakeEnd(unit, item.DealAcc);
+        if (std::ranges::none_of(units, IsFollowed)) continue;
+        for (const CStrategyHistoryUnit& unit : std::exchange(units, {}))
             if (const auto held = Follow(unit, item.DealAcc)) units.push_back(*held);
         awaitsMore = awaitsMore || std::ranges::any_of(units, IsFollowed);
         if (units.empty()) now.pop_back();
@@ -190,6 +197,25 @@ std::optional<CStrategyHistoryUnit> CStrategyHistory::Follow(CStrategyHistoryUni
     unit.OID.clear();
     unit.SentFor = 0;
     return unit.Vol != 0 || unit.IsUnknown ? std::optional(unit) : std::nullopt;
+}
+
+// What he still holds on its last day is settled, and no later order closes it.
+void CStrategyHistory::TakeEnd(CStrategyHistoryUnit& unit, const CString& account)
+{
+    const int lastDay = COrderUtil::GetLastDay(unit.ProdID);
+    const double moneyPerPoint = CStockMgr2::GetMoneyPerPoint(unit.ProdID);
+    if (unit.LastDay == 0 && IsValidDate(lastDay) && moneyPerPoint > 0)
+        std::tie(unit.LastDay, unit.MoneyPerPoint) = std::pair(lastDay, moneyPerPoint);
+    const bool hasEnded =
+        unit.LastDay != 0 && unit.LastDay < DealMgr()->GetOrderDay(GetUsualTradeType(Lm_DEAL::Futures));
+    if (!hasEnded || unit.FinalPrice || unit.Vol == 0 || account.empty()) return;
+    const auto orders = LmpResult_TFXQueryHisOrder(AskForPast(account, unit.LastDay));
+    if (!orders) return;
+    const Lm_BS closing = unit.Vol < 0 ? Lm_BS::Buy : Lm_BS::Sell;
+    const auto last = std::ranges::find_if(*orders, [&](const LMP_QUERYORDER_RECORD& order) { // the newest is the first
+        return order.StockID == unit.ProdID && order.BS == closing && order.MatchVol > 0;
+    });
+    if (last != orders->end()) unit.FinalPrice = last->AvgPrice;
 }
 
 // Null until there is an answer.
@@ -256,6 +282,8 @@ bool CStrategyHistory::Save(const FileStorer& store)
             text += Format("<Unit ProdID='%s' Vol='%d'  Price='%.3f' ", Escape(unit.ProdID), unit.Vol, unit.Price);
             if (IsFollowed(unit)) text += Format("OID='%s' SentFor='%d' ", Escape(unit.OID), unit.SentFor);
             if (unit.IsUnknown) text += "IsUnknown='1' ";
+            if (unit.LastDay) text += Format("LastDay='%d' MoneyPerPoint='%g' ", unit.LastDay, unit.MoneyPerPoint);
+            if (unit.FinalPrice) text += Format("FinalPrice='%.3f' ", *unit.FinalPrice);
             text += "/>\r\n";
         }
         text += CString(kItemEnd) + "\r\n";

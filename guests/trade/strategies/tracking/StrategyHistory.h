@@ -16,6 +16,10 @@ struct CStrategyHistoryUnit {
     CString OID{};
     int SentFor = 0;
     bool IsUnknown = false; // what has become of that order, and so what he holds
+    // Of its contract, which the market forgets once it has ended. The brokerage tells at which price it was settled.
+    int LastDay = 0;
+    double MoneyPerPoint = 0;
+    std::optional<double> FinalPrice{};
 
     friend bool operator==(const CStrategyHistoryUnit&, const CStrategyHistoryUnit&) = default;
 };
@@ -50,6 +54,7 @@ public:
     void Expect(const std::vector<CStrategyHistoryItem>& items);
     bool RemoveByKey(const CString& key);
     void Change(const CStrategyHistoryItem& item);      // the one with its key
+    void Update();                                      // with what has been filled or settled
     std::vector<CStrategyHistoryItem> GetItems() const; // of who trades now, once something of them is filled
     const CStrategyHistoryItem* FindByKey(const CString& key) const; // null: there is none
 
@@ -62,11 +67,11 @@ protected:
 
 private:
     void OnDealChanged();
-    void OnDealsChanged();
-    void OnPastOrders(int) { OnDealsChanged(); }
+    void OnPastOrders(int) { Update(); }
     void TakeOthersEdits();
     bool TakeFills();
     std::optional<CStrategyHistoryUnit> Follow(CStrategyHistoryUnit unit, const CString& account);
+    void TakeEnd(CStrategyHistoryUnit& unit, const CString& account);
     ResultPtr AskForPast(const CString& account, int day);
     void Touch();
 

@@ -5,6 +5,7 @@
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeColor.h"
 #include "resources/texts/Strategies.h"
+#include "trade/buckets/OrderEditor.h"
 #include "trade/strategies/deal/LegOrders.h"
 #include "trade/strategies/rules/RuleBase.h"
 
@@ -46,8 +47,17 @@ std::shared_ptr<COrder> MakeLeg(const CStrategyHistoryUnit& unit)
     const Lm_BS side = unit.Vol < 0 ? Lm_BS::Sell : Lm_BS::Buy;
     const std::shared_ptr<COrder> leg = MakeLegOrder(unit.ProdID, side, std::abs(unit.Vol));
     if (leg->ProdID.empty()) leg->ProdID = unit.ProdID; // it has ended
+    leg->GTDEndDate = unit.LastDay;                     // another one may have its id by now
     leg->Price = unit.Price;
     return leg;
+}
+
+// None while a price is missing.
+std::optional<double> CalcGain(const CStrategyHistoryUnit& unit)
+{
+    if (unit.FinalPrice) return unit.MoneyPerPoint * (*unit.FinalPrice - unit.Price) * unit.Vol;
+    const double price = indexoptions::GetLivePrice(unit.ProdID), money = CStockMgr2::GetMoneyPerPoint(unit.ProdID);
+    return price > 0 && money > 0 ? std::optional(money * (price - unit.Price) * unit.Vol) : std::nullopt;
 }
 
 int GetSignedVolume(const COrder& leg) { return leg.BS == Lm_BS::Sell ? -leg.Vol : leg.Vol; }
@@ -58,13 +68,13 @@ void ShowPrice(CXTPReportRecord& row, int column, const CString& symbol)
     const double price = indexoptions::GetLivePrice(symbol, &text);
     auto& item = *row.GetItem<CXTPReportRecordItemNumber>(column);
     item.SetValue(price);
-    item.SetCaption(HasEnded(symbol) ? CString(text::TrackPriceEnded) : price > 0 ? text : kNothing);
+    item.SetCaption(price > 0 ? text : kNothing);
 }
 } // namespace
 
-bool HasEnded(const CString& contract)
+bool HasEnded(const COrder& leg)
 {
-    return indexoptions::IsIndexContract(contract) == indexoptions::Belongs::Ended;
+    return preparedorder::HasEnded(leg) || indexoptions::IsIndexContract(leg.ProdID) == indexoptions::Belongs::Ended;
 }
 
 GainAlert GetGainAlert(double gain, double takeProfit, double stopLoss)
@@ -80,7 +90,7 @@ GainAlert GetGainAlert(double gain, double takeProfit, double stopLoss)
 std::optional<TextId> FindHindrance(const COrder& leg)
 {
     if (leg.Vol == 0) return std::nullopt;
-    if (HasEnded(leg.ProdID)) return text::TrackEnded;
+    if (HasEnded(leg)) return text::TrackEnded;
     return leg.Price > 0 ? std::nullopt : std::optional(text::TrackNoCost);
 }
 
@@ -127,8 +137,11 @@ void CTrackDetailRec::AddLegRow(int leg)
 std::optional<TextId> CTrackDetailRec::FindHindrance() const
 {
     if (std::ranges::any_of(item_.units, &CStrategyHistoryUnit::IsUnknown)) return text::TrackUnknown;
-    for (const auto& leg : legs_)
-        if (const std::optional<TextId> hindrance = ::FindHindrance(*leg)) return hindrance;
+    for (int place = 0; place < std::ssize(legs_); ++place) {
+        const std::optional<TextId> hindrance = ::FindHindrance(*legs_[place]);
+        const bool isSettled = item_.units[place].FinalPrice && legs_[place]->Price > 0;
+        if (hindrance && !isSettled) return hindrance;
+    }
     return std::nullopt;
 }
 
@@ -136,21 +149,25 @@ std::optional<double> CTrackDetailRec::CalcStrategyPL() const
 {
     if (FindHindrance()) return std::nullopt;
     double sum = 0;
-    for (const auto& leg : legs_) {
-        if (leg->Vol == 0) continue;
-        const double price = indexoptions::GetLivePrice(leg->ProdID), money = CStockMgr2::GetMoneyPerPoint(leg->ProdID);
-        if (price <= 0 || money <= 0) return std::nullopt;
-        sum += money * (price - leg->Price) * GetSignedVolume(*leg);
+    for (const CStrategyHistoryUnit& unit : item_.units) {
+        if (unit.Vol == 0) continue;
+        const std::optional<double> gain = CalcGain(unit);
+        if (!gain) return std::nullopt;
+        sum += *gain;
     }
     return sum;
 }
 
 void CTrackDetailRec::UpdateQuotes()
 {
-    for (int leg = 0; leg < std::ssize(legs_); ++leg)
-        ShowPrice(leg == 0 ? *this : *GetChilds().GetAt(leg - 1), Price, legs_[leg]->ProdID);
+    for (int leg = 0; leg < std::ssize(legs_); ++leg) {
+        CXTPReportRecord& row = leg == 0 ? *this : *GetChilds().GetAt(leg - 1);
+        ShowPrice(row, Price, legs_[leg]->ProdID);
+        if (HasEnded(*legs_[leg])) row.GetItem(Price)->SetCaption(text::TrackSettled);
+    }
     const std::optional<double> gain = CalcStrategyPL();
-    const GainAlert alert = gain ? GetGainAlert(*gain, item_.Profit, item_.Loss) : GainAlert::None;
+    const bool isOver = std::ranges::all_of(legs_, [](const auto& leg) { return HasEnded(*leg); });
+    const GainAlert alert = gain && !isOver ? GetGainAlert(*gain, item_.Profit, item_.Loss) : GainAlert::None;
     const std::optional<AlertLook> look = GetLook(alert);
     auto& cell = *GetItem<CXTPReportRecordItemNumber>(PL);
     cell.SetValue(gain.value_or(0));
@@ -158,7 +175,9 @@ void CTrackDetailRec::UpdateQuotes()
     cell.textColor = look ? std::optional(look->text) : std::nullopt;
     cell.backgroundColor = look ? std::optional(look->ground) : std::nullopt;
     const std::optional<TextId> hindrance = FindHindrance();
-    GetItem<CXTPReportRecordItemText>(Status)->SetValue(hindrance ? CString(*hindrance) : DescribeAlert(alert, item_));
+    GetItem<CXTPReportRecordItemText>(Status)->SetValue(hindrance ? CString(*hindrance)
+                                                        : isOver  ? CString(text::TrackSettled)
+                                                                  : DescribeAlert(alert, item_));
 }
 
 std::optional<COLORREF> CTrackDetailRec::GetRowColor(const CXTPReportControl&, int row) const
@@ -196,7 +215,7 @@ std::vector<TrackTotal> SumUp(const std::vector<CStrategyHistoryItem>& items, co
     for (const CStrategyHistoryItem& item : items)
         for (const CStrategyHistoryUnit& unit : item.units) {
             const std::shared_ptr<COrder> leg = MakeLeg(unit);
-            if (HasEnded(leg->ProdID)) continue;
+            if (HasEnded(*leg)) continue;
             const auto same = std::ranges::find_if(totals, [&leg](const TrackTotal& total) {
                 return total.leg->ProdID == leg->ProdID && total.leg->BS == leg->BS;
             });

@@ -9,7 +9,7 @@
 enum class GainAlert { None, TakeProfit, NearTakeProfit, StopLoss, NearStopLoss };
 GainAlert GetGainAlert(double gain, double takeProfit, double stopLoss); // thresholds: 0 for none
 
-bool HasEnded(const CString& contract); // it is settled: nobody holds it any more, and no order for it goes out
+bool HasEnded(const COrder& leg); // it is settled: nobody holds it any more, and no order for it goes out
 // Why a leg has no gain, whatever the market does. None: it has one as soon as there are prices.
 std::optional<TextId> FindHindrance(const COrder& leg);
 

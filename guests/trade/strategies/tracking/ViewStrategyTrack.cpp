@@ -230,6 +230,7 @@ RequestPtr CViewStrategyTrack::MakeRequest(ITSObject& object) { return LmpReques
 void CViewStrategyTrack::HandleResult(const std::vector<Answer>& answers)
 {
     open_ = answers.empty() ? std::nullopt : ReadOpenLegs(answers[0].result);
+    CStrategyHistory::Get().Update();
     ShowTotals();
 }
 
@@ -326,7 +327,7 @@ void CViewStrategyTrack::SendToDeal(const CTrackDetailRec& row, bool reverse)
     const CString key = NewGuidText();
     for (const auto& leg : row.GetLegs()) {
         if (leg->Vol == 0) continue;
-        if (HasEnded(leg->ProdID)) {
+        if (HasEnded(*leg)) {
             ended += leg->FormatSymbolString() + "\n";
             continue;
         }
