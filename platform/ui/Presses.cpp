@@ -8,6 +8,7 @@
 #include "ui/Topmost.h"
 #include "ui/inside/Convert.h"
 #include "ui/inside/Visits.h"
+#include "ui/inside/WindowInput.h"
 
 #include <QApplication>
 #include <QMouseEvent>
@@ -51,6 +52,9 @@ bool IsNear(CPoint one, CPoint other, int tremble)
 {
     return std::abs(one.x - other.x) + std::abs(one.y - other.y) < tremble;
 }
+
+// The form around a field; elsewhere the window itself.
+const CWnd& GetPart(const CWnd& focus) { return TakesText(&focus) ? *focus.GetParent() : focus; }
 
 // Where he sees what he types: in a field, or a page of the web.
 bool IsField(const CWnd* focus) { return TakesText(focus) || dynamic_cast<const ITakesDialogKeys*>(focus); }
@@ -346,7 +350,7 @@ std::int64_t Presses::FindChange(HWND topLevel, CPoint place, int tremble) const
 // His click may have brought the window forward by its title. Enter in a field is for the form around that.
 std::int64_t Presses::FindRise(HWND topLevel, const CWnd& focus) const
 {
-    const CRect part = (TakesText(&focus) ? focus.GetParent() : &focus)->GetWindowRect();
+    const CRect part = GetPart(focus).GetWindowRect();
     std::int64_t since = 0;
     for (const Change& each : changes_)
         if (each.risen == topLevel && !each.isTyped && !Intersect(each.place, part).IsEmpty())
@@ -412,6 +416,7 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
         return Ignore();
     }
     if (IsNear(place, look_.place, tremble)) look_.since = 0; // he has seen that nothing happened
+    if (!Questions::Get().Find(topLevel)) FollowClick(target);
     Take(topLevel, place);
     return true;
 }
@@ -445,13 +450,53 @@ std::optional<CPoint> Presses::FollowMouse(const QMouseEvent& event)
     return std::nullopt;
 }
 
-// Enter and Space answer a question that he has not asked for only after a second without other keys, also when he has
-// clicked there: he may have aimed at what it covers. What he types into its fields he sees. A character that nothing
-// takes is meant for another window: he has not seen the dialog that his press before has opened, and nothing is chosen
-// or pressed there until he pauses. Letters at a button are a code or a name that he thinks to have typed elsewhere,
-// and what ends them does not press it. A question that he has just opened Escape closes at once: the next Enter would
-// answer it. Who calls one up by a key knows what it asks, and answers it in half the time: did that not count, what he
-// enters next would come into the question.
+// --- Keys
+
+struct Presses::Tap {
+    const QKeyEvent& press;
+    const HWND topLevel;
+    const CWnd* const focus; // none in a menu
+
+    const int key = press.key();
+    const std::int64_t pressed = GetTickCount() - Get().GetDelay();
+    const Question* const question = Questions::Get().Find(topLevel);
+    const bool isEntry = question && IsField(focus);
+    const bool isAnswer = IsAnswerKey(press) && !(key == Qt::Key_Space && isEntry);
+    const bool isSurprise = isAnswer && question && !question->isExpected; // he has not asked for it
+    const bool isCharacter = !isAnswer && key < Qt::Key_Escape;            // which is the first of all others
+    const bool isStray = isCharacter && !TakesLetters(focus);              // nobody takes it
+
+    bool Acts() const { return isAnswer || key == Qt::Key_Escape || (key == Qt::Key_Delete && !IsField(focus)); }
+    bool IsSeen() const { return isCharacter && (question || IsField(focus)); } // he sees what he types
+    // A question that he has just opened Escape closes at once: the next Enter would answer it.
+    bool ThinksBetter() const { return key == Qt::Key_Escape && question && question->isExpected && question->isNew; }
+    bool IsForNumber() const;
+    bool IsWork() const;
+};
+
+// It may be meant for a number that he has typed elsewhere, and would send, open or delete something here.
+bool Presses::Tap::IsForNumber() const
+{
+    switch (key) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter: return true;
+    case Qt::Key_Space:
+    case Qt::Key_Delete:
+    case Qt::Key_Backspace: return !TakesText(focus);
+    case Qt::Key_Left:
+    case Qt::Key_Right:
+    case Qt::Key_Slash:
+    case Qt::Key_Asterisk: return !TakesText(focus) && OrdersByKeys(FromHandle(topLevel));
+    default: return false;
+    }
+}
+
+// Escape leaves what is there, and Shift or Num Lock only say what the next key means.
+bool Presses::Tap::IsWork() const
+{
+    return key != Qt::Key_Escape && key != Qt::Key_AltGr && !(key >= Qt::Key_Shift && key <= Qt::Key_ScrollLock);
+}
+
 bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
 {
     if (IsForDesktop(press, focus)) {
@@ -459,43 +504,84 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
         return Ignore();
     }
     if (press.isAutoRepeat()) return heldIn_ == topLevel; // the first one has led him here, and is not meant for this
-    heldIn_ = topLevel;
-    const std::int64_t pressed = GetTickCount() - GetDelay();
-    FollowPauses(pressed);
-    const std::int64_t before = std::max(std::exchange(tapped_, pressed), Visits::Get().GetSince(topLevel));
-    hasPaused_ = std::abs(pressed - before) >= reading;
-    const Question* const question = Questions::Get().Find(topLevel);
-    const bool isEntry = question && IsField(focus);
-    const bool isAnswer = IsAnswerKey(press) && !(press.key() == Qt::Key_Space && isEntry);
-    const bool isSurprise = isAnswer && question && !question->isExpected;
-    const bool isRead = !isSurprise || pressed >= std::max(question->since, typed_) + reading;
-    const std::int64_t since = std::max(FindChange(topLevel, kKeyboard, 1), focus ? FindRise(topLevel, *focus) : 0);
-    const bool isAwaited = isAnswer && question && question->isExpected && last_.place == kKeyboard;
-    const bool isForThis = isRead && HasBeenSeen(isAwaited ? since - QApplication::doubleClickInterval() / 2 : since);
-    isKeyEarly_ = !isForThis && press.nativeScanCode() != 0;            // some tools tell of none
-    const bool isCharacter = !isAnswer && press.key() < Qt::Key_Escape; // which is the first of all others
-    const bool isTab = press.key() == Qt::Key_Tab || press.key() == Qt::Key_Backtab;
+    const Tap tap{press, topLevel, focus};
+    FollowPauses(tap.pressed);
+    const std::int64_t before = std::max(std::exchange(tapped_, tap.pressed), Visits::Get().GetSince(topLevel));
+    hasPaused_ = std::abs(tap.pressed - before) >= reading;
     strays_ &= !hasPaused_;
-    const bool isBehindLetters =
-        question ? strays_ && (isAnswer || isTab) : isAnswer && focus && focus->GetSafeHwnd() == lettersAt_;
-    const bool isSeen = isCharacter && (question || IsField(focus)); // he sees what he types
-    const bool thinksBetter = press.key() == Qt::Key_Escape && question && question->isExpected && question->isNew;
-    isKeyIgnored_ = isBehindLetters || (isKeyEarly_ && !isSeen && !thinksBetter);
-    if (isKeyIgnored_ && isSurprise) changes_.push_back({kKeys, {}, pressed}); // he has to pause
-    const bool acts = isAnswer || press.key() == Qt::Key_Escape || (press.key() == Qt::Key_Delete && !IsField(focus));
-    if (isBehindLetters || (isKeyIgnored_ && acts)) return Ignore();
-    if (isAnswer || !isEntry) typed_ = pressed;
-    const bool isStray = isCharacter && !TakesLetters(focus);
-    if (isStray && question) {
-        strays_ = true;
-        QApplication::beep(); // nobody takes it
-    }
+    isKeyEarly_ = IsEarly(tap) && press.nativeScanCode() != 0; // some tools tell of none
+    const bool isForOther = IsBehindLetters(tap) || IsForEntry(tap);
+    isKeyIgnored_ = isForOther || (isKeyEarly_ && !tap.IsSeen() && !tap.ThinksBetter());
+    if (isKeyIgnored_ && tap.isSurprise) changes_.push_back({kKeys, {}, tap.pressed}); // he has to pause
+    const bool counts = !isForOther && !(isKeyIgnored_ && tap.Acts());
+    heldIn_ = counts ? topLevel : HWND();
+    if (isForOther || (counts && tap.isStray && tap.question)) QApplication::beep(); // nobody takes it
+    if (!counts) return Ignore();
+    Take(tap);
+    return true;
+}
+
+// Enter and Space answer a question that he has not asked for only after a second without other keys, also when he has
+// clicked there: he may have aimed at what it covers. Who calls one up by a key knows what it asks, and answers it in
+// half the time: did that not count, what he enters next would come into the question.
+bool Presses::IsEarly(const Tap& tap) const
+{
+    if (tap.isSurprise && tap.pressed < std::max(tap.question->since, typed_) + reading) return true;
+    const std::int64_t risen = tap.focus ? FindRise(tap.topLevel, *tap.focus) : 0;
+    const std::int64_t since = std::max(FindChange(tap.topLevel, kKeyboard, 1), risen);
+    const bool isAwaited = tap.isAnswer && tap.question && tap.question->isExpected && last_.place == kKeyboard;
+    return !HasBeenSeen(isAwaited ? since - QApplication::doubleClickInterval() / 2 : since);
+}
+
+// A character that nothing in a question takes is meant for another window: he has not seen the dialog that his press
+// before has opened, and nothing is chosen or pressed there until he pauses. Letters at a button are a code or a name
+// that he thinks to have typed elsewhere, and what ends them does not press it.
+bool Presses::IsBehindLetters(const Tap& tap) const
+{
+    if (!tap.question) return tap.isAnswer && tap.focus && tap.focus->GetSafeHwnd() == lettersAt_;
+    return strays_ && (tap.isAnswer || tap.key == Qt::Key_Tab || tap.key == Qt::Key_Backtab);
+}
+
+// A click beside the field in which he types may have led the keyboard into a page or a window. Delete still means his
+// number, and no order that is marked there, until he turns to that: by a click there, an arrow or a character.
+bool Presses::IsForEntry(const Tap& tap) const
+{
+    const CWnd* const form = entry_.isLeft && tap.focus && !tap.question ? FromHandle(entry_.form) : nullptr;
+    return form && form->IsWindowVisible() && tap.IsForNumber() && !IsWithin(*tap.focus, form) &&
+           !HasClickedIn(tap.topLevel, *tap.focus);
+}
+
+// Where any key may order he can have clicked anywhere.
+bool Presses::HasClickedIn(HWND topLevel, const CWnd& focus) const
+{
+    return last_.window == topLevel && last_.place != kKeyboard &&
+           (OrdersByKeys(FromHandle(topLevel)) || GetPart(focus).GetWindowRect().Contains(last_.place));
+}
+
+void Presses::TurnTo(const CWnd& focus) { entry_ = {TakesText(&focus) ? focus.GetParent()->GetSafeHwnd() : HWND()}; }
+
+// Before it is taken: he is where his last click or his last key has led him.
+void Presses::FollowClick(const CWnd* target)
+{
+    CWnd* const focus = GetFocus();
+    const HWND topLevel = focus ? focus->GetTopLevel()->GetSafeHwnd() : HWND();
+    const bool isByKey = last_.window == topLevel && last_.place == kKeyboard && !entry_.isLeft;
+    if (focus && (isByKey || HasClickedIn(topLevel, *focus))) TurnTo(*focus);
+    if (TakesText(target)) TurnTo(*target);
+    const CWnd* const form = FromHandle(entry_.form);
+    entry_.isLeft = form && !(target && IsWithin(*target, form));
+}
+
+void Presses::Take(const Tap& tap)
+{
+    if (tap.isAnswer || !tap.isEntry) typed_ = tap.pressed;
+    strays_ |= tap.isStray && tap.question;
     using enum Questions::Press;
     if (isKeyIgnored_) Ignore();
-    else Take(topLevel, kKeyboard, isAnswer ? Answer : isStray ? Stray : Other);
-    const bool isCommand = press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
-    if (isStray && !isCommand && dynamic_cast<const CButton*>(focus)) lettersAt_ = focus->GetSafeHwnd();
-    return true;
+    else Take(tap.topLevel, kKeyboard, tap.isAnswer ? Answer : tap.isStray ? Stray : Other);
+    if (!isKeyIgnored_ && tap.focus && !tap.question && tap.IsWork()) TurnTo(*tap.focus);
+    const bool isCommand = tap.press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+    if (tap.isStray && !isCommand && dynamic_cast<const CButton*>(tap.focus)) lettersAt_ = tap.focus->GetSafeHwnd();
 }
 
 // He has opened it in the window of his press before. A second Enter would only mean once more what he has chosen there

@@ -13,11 +13,11 @@
 
 namespace
 {
-bool OrdersByKeys(const CWnd* window) { return dynamic_cast<const IOrdersByKeys*>(window); }
-
 // Enter would answer a question there, or any key order.
 bool ActsByKey(const CWnd& window) { return Questions::Get().Find(window.GetSafeHwnd()) || OrdersByKeys(&window); }
 } // namespace
+
+bool OrdersByKeys(const CWnd* window) { return dynamic_cast<const IOrdersByKeys*>(window); }
 
 Visits& Visits::Get()
 {

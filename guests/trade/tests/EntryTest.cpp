@@ -59,6 +59,7 @@
 #include "trade/mini/MiniTradeDlg.h"
 #include "trade/mini/MiniTradeQuoteWnd.h"
 #include "trade/notices/ActReportWnd.h"
+#include "trade/reports/TradeReportCore.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
@@ -231,6 +232,42 @@ TEST_F(Entry, WhatHeTypesBehindAClickBesideTheFieldsOfAFormIsNoVolume)
            {"quote", *pane.GetContainer().GetShownViews().front(), {20, 20}, true},
            {"title of the window", mini, {60, 6}, true}});
     other.DestroyWindow();
+}
+
+// He takes back a figure, or sends what he has entered.
+TEST_F(Entry, WhatHeMeansForHisNumberBehindAClickBesideItActsNowhereInThePage)
+{
+    OrderUnasked();
+    COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    Send(order);
+    ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
+    auto& reports = *FindVisible<CTradeReportCore>(Frame());
+    ASSERT_TRUE(Await([&] { return reports.GetOrders().FindRow(order.OID) >= 0; }));
+    CWnd& list = reports.GetOrdersReport();
+    const auto mark = [&] {
+        input::Click(list, reports.GetOrdersReport().GetRowRect(0).CenterPoint());
+        input::Settle();
+    };
+    CKYToolBar& tools = Frame().GetToolBars().GetBar(CMainToolBars::Bar::Standard);
+    for (const std::optional<DockSide> place : {std::optional(DockSide::Bottom), {}}) {
+        Trading().GetTradePaneManager().DockTradePane(Bar::Order, place);
+        input::Settle();
+        mark();
+        Form().LeadTo(CMiniTradeBase::Volume);
+        input::Type("15");
+        input::Click(tools, tools.GetItemRect(cmd::Refresh).CenterPoint());
+        Frame().SetForegroundWindow(); // as the desktop does then
+        input::Settle();
+        for (const int key : {VK_DELETE, VK_RETURN, VK_RETURN, VK_RETURN})
+            input::PressKey(key);
+        AwaitAnswers();
+        EXPECT_TRUE(QueryOrder(order).IsWorking);
+        EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+    }
+    mark();
+    input::PressKey(VK_DELETE);
+    AwaitAnswers();
+    EXPECT_FALSE(QueryOrder(order).IsWorking);
 }
 
 // Else the code would go to the page's own form, and he would buy there what he wants to sell.

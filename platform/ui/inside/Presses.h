@@ -66,6 +66,8 @@ public:
     void OnPart(const CWnd& part, const CRect& before = {}); // it comes or means something else, or moves from there
     void OnDrawn(const CRect& onScreen);                     // what has come to light there
 
+    void TurnTo(const CWnd& focus); // from now on his keys are meant for that
+
     void BeginQuestion(HWND dialog, std::vector<HWND> waiting); // these windows wait for its end
     void EndQuestion(HWND dialog);
 
@@ -90,6 +92,14 @@ private:
     void Take(HWND topLevel, CPoint place, Questions::Press press = Questions::Press::Other);
     bool Ignore();
     void FollowPauses(std::int64_t pressed);
+
+    struct Tap; // a key that he presses, where it comes to
+    bool IsEarly(const Tap& tap) const;
+    bool IsBehindLetters(const Tap& tap) const;
+    bool IsForEntry(const Tap& tap) const;
+    void Take(const Tap& tap);
+    bool HasClickedIn(HWND topLevel, const CWnd& focus) const; // last
+    void FollowClick(const CWnd* target);
 
     struct {
         HWND window;                // none: a menu or a list
@@ -121,7 +131,11 @@ private:
         unsigned button = 0;
         CPoint place;
         std::uint64_t stamp = 0;
-    } first_;     // press of what may become a double click
+    } first_; // press of what may become a double click
+    struct {
+        HWND form;           // in which he types
+        bool isLeft = false; // he has clicked elsewhere since
+    } entry_;
     HWND heldIn_; // where he has pressed the key that he may still hold
     struct Change {
         CRect place; // none for a window that has come; one that was there means the same where it still lies

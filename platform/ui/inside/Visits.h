@@ -7,6 +7,8 @@
 
 class CWnd;
 
+bool OrdersByKeys(const CWnd* window); // OrdersByKeys.h
+
 class Visits
 {
 public:

@@ -11,6 +11,7 @@
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
 #include "ui/OpenMenu.h"
+#include "ui/OrdersByKeys.h"
 #include "ui/Popup.h"
 #include "ui/ReportControl.h"
 #include "ui/Topmost.h"
@@ -735,6 +736,76 @@ TEST(Seen, AWindowToWhichHisClickHasLedTakesEnterOnceHeHasSeenItOrTypedThere)
         Tap(VK_SPACE);
         EXPECT_EQ(tool.TakeTold(), Told{"key 32"});
     }
+}
+
+// Else Delete, with which he takes back a figure, cancels the order that is marked there.
+TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
+{
+    class Page : public Ground, public IOrdersByKeys
+    {
+    };
+    class Frame : public Ground
+    {
+        void OnLButtonDown(Keys, CPoint) override { page->SetForegroundWindow(); }
+
+    public:
+        CWnd* page = nullptr;
+    };
+    class Orders : public Ground
+    {
+        bool PreTranslateMessage(const Msg& msg) override { return msg.Get(WM_KEYDOWN) && ++keys > 0; }
+
+    public:
+        int keys = 0;
+    };
+    CWnd form;
+    CEdit volume, price;
+    Page ladder;
+    Ground list;
+    Orders orders;
+    Frame frame;
+    form.Create({.parent = &frame, .rect = {0, 0, 200, 50}, .style = WS_CHILD | WS_VISIBLE});
+    volume.Create(form, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
+    price.Create(orders, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
+    const auto clickBeside = [&](Ground& page) {
+        frame.page = &page;
+        frame.SetForegroundWindow();
+        volume.SetFocus();
+        input::Settle();
+        Tap('5');
+        input::Click(frame, {300, 200});
+        input::Settle();
+        BeBusy();
+        ASSERT_TRUE(page.HasFocus());
+        for (const int key : {VK_DELETE, VK_BACK, VK_SHIFT, VK_SPACE, VK_RETURN, VK_DELETE})
+            Tap(key);
+        for (const bool isDown : {true, true, false})
+            input::HoldKey(VK_DELETE, isDown);
+        EXPECT_EQ(page.TakeTold(), Told{"key 16"});
+    };
+    const std::pair<std::function<void()>, Told> turns[] = {{[] { Tap(VK_DOWN); }, {"key 40", "key 46"}},
+                                                            {[] { Tap('2'); }, {"key 50", "key 46"}},
+                                                            {[&] {
+                                                                 input::Click(list, {50, 50});
+                                                             },
+                                                             {"press", "release", "key 46"}},
+                                                            {[&] { form.ShowWindow(false); }, {"key 46"}}};
+    for (const auto& [turn, told] : turns) {
+        clickBeside(list);
+        turn();
+        Tap(VK_DELETE);
+        EXPECT_EQ(list.TakeTold(), told);
+    }
+    form.ShowWindow(true);
+    clickBeside(list);
+    BringForward(price, &orders); // as a click on a price does
+    price.SetFocus();
+    input::Settle();
+    Tap(VK_RETURN);
+    EXPECT_EQ(orders.keys, 1);
+    clickBeside(ladder);
+    Tap(VK_LEFT);
+    EXPECT_EQ(ladder.TakeTold(), Told());
 }
 
 TEST(Seen, WhoClosesAWindowHasNotYetSeenTheNextOneForWhichHisKeysAre)
