@@ -36,6 +36,7 @@ public:
     const CString& GetPageTabCaption(int slot) const { return captions_.at(slot); }
 
     void SetWindowText(const CString& text) override;
+    bool LeavesKeyboard(const CWnd& clicked) const override { return &clicked != &tabs_; } // which turn pages
 
 protected:
     void OnContextMenu(CPoint onScreen) override;

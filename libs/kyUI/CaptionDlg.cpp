@@ -58,6 +58,11 @@ CKYIconButton& COwnerDrawCaptionDlg::AddCaptionStop(CommandId command, const CBi
     return button;
 }
 
+bool COwnerDrawCaptionDlg::LeavesKeyboard(const CWnd& clicked) const
+{
+    return std::ranges::count(buttons_, &clicked, [](const auto& button) -> const CWnd* { return button.get(); }) > 0;
+}
+
 void COwnerDrawCaptionDlg::SetPinned(CKYIconButton& pin, bool isPinned)
 {
     constexpr int kOut = 0, kIn = 2;

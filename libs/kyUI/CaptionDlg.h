@@ -3,10 +3,11 @@
 #pragma once
 
 #include "kyUI/Buttons.h"
+#include "ui/ClickAside.h"
 #include "ui/Dialog.h"
 #include "ui/FrameDrag.h"
 
-class COwnerDrawCaptionDlg : public CXTResizeDialog
+class COwnerDrawCaptionDlg : public CXTResizeDialog, public ILeavesKeyboard
 {
 public:
     static constexpr int kCaptionHeight = 24;
@@ -18,6 +19,7 @@ public:
     CRect GetCaptionRect() const; // without its buttons
     CRect GetContentRect() const; // what the template describes
     bool IsCaptionActive() const { return isActive_ && IsWindowEnabled(); }
+    bool LeavesKeyboard(const CWnd& clicked) const override; // a button of the caption
 
 protected:
     // In OnInitDialog, after the base's, from left to right. A click is its command.

@@ -8,6 +8,7 @@
 // A control or any other window stands on a bar once it was made as its child: Add({.window = &symbols_}).
 #pragma once
 
+#include "ui/ClickAside.h"
 #include "ui/Controls.h"
 #include "ui/Frame.h"
 #include "ui/Menu.h"
@@ -127,10 +128,11 @@ private:
 };
 
 // Its pop-ups open by F10 and by Alt with their letter.
-class CMenuBar : public CToolBar
+class CMenuBar : public CToolBar, public ILeavesKeyboard
 {
 public:
     CMenuBar();
+    bool LeavesKeyboard(const CWnd&) const override { return true; }
     void SetMenu(const CMenu& menu);
     bool SharesRow() const override { return false; }
 };

@@ -313,6 +313,7 @@ void CButton::OnCreateControl(const ControlTemplate& item)
     } else {
         auto& push = MakeControl<PushButton>(*this);
         push.setAutoDefault(false);
+        if (item.style.noTabStop) push.setFocusPolicy(Qt::NoFocus); // as to one of them, no click leads him there
         push.setDefault(item.style.defaultButton);
         push.opensMenu = item.style.menu;
         if (item.style.ownerDrawn) push.drawer = this;

@@ -2,6 +2,7 @@
 #pragma once
 
 #include "ui/Bitmap.h"
+#include "ui/ClickAside.h"
 #include "ui/Frame.h"
 #include "ui/Timer.h"
 #include "ui/ToolTip.h"
@@ -19,7 +20,7 @@ struct StatusPane {
     CRect rect;             // where the bar put it
 };
 
-class CStatusBar : public CControlBar
+class CStatusBar : public CControlBar, public ILeavesKeyboard
 {
 public:
     CStatusBar();
@@ -41,6 +42,7 @@ public:
     void SetWindowText(const CString& text) override;
     CString GetWindowText() const override;
     void ShowTimedText(const CString& text, int milliseconds);
+    bool LeavesKeyboard(const CWnd&) const override { return true; }
     bool IsTimedTextShown() const { return timedText_.IsRunning(); }
 
     void SetMinHeight(int height) { minHeight_ = height; }

@@ -103,27 +103,40 @@ void Visits::LeadOn(CWnd& next)
     if (CWnd* const cancel = open->CWnd::GetDlgItem(static_cast<int>(DialogResult::Cancel))) cancel->SetFocus();
 }
 
-// The desktop leads him on, before it tells of this or in a moment.
+// The desktop leads him on, before it tells of this or in a moment. It may take the window from which he has only
+// opened this one.
 void Visits::OnPutAway(const CWnd& putAway)
 {
     constexpr int kMoment = 100; // milliseconds, in which no key counts there
-    QTimer::singleShot(kMoment, [this, left = putAway.GetSafeHwnd()] {
+    const HWND left = putAway.GetSafeHwnd();
+    const bool isStillThere = !visits_.empty() && visits_.back().window == left;
+    const CWnd* const before = isStillThere ? FindNext(putAway, false) : nullptr;
+    QTimer::singleShot(kMoment, [this, left, wanted = before ? before->GetSafeHwnd() : HWND()] {
         const CWnd* const window = FromHandle(left);
         const CWnd* const active = GetActiveWindow();
         if (!window || !active || active == window || visits_.size() < 2) return;
         const bool isOnTheWay = visits_.back().window == left; // in a ladder
         const bool isLedOn = visits_.end()[-2].window == left && !HasBeenSeen(visits_.back().since);
         if (!isOnTheWay && !isLedOn) return;
-        if (CWnd* const next = FindNext(*window, false)) LeadOn(*next);
+        CWnd* next = FromHandle(wanted);
+        if (!next || !next->IsWindowVisible()) next = FindNext(*window, false);
+        if (next) LeadOn(*next);
     });
 }
 
 void Visits::OnPress(HWND pressed)
 {
-    if (OrdersByKeys(FromHandle(pressed))) Add(pressed); // he has turned to it, whoever led him there
+    // He has turned to it, whoever led him there.
+    if (std::ranges::count(visits_, pressed, &Visit::window) > 0) Add(pressed);
     if (visits_.empty()) return;
     const bool hasJustCome = visits_.size() > 1 && !HasBeenSeen(visits_.back().since);
     front_ = visits_.end()[hasJustCome ? -2 : -1].window;
+}
+
+void Visits::PassThrough(HWND clicked)
+{
+    if (visits_.size() > 1 && visits_.back().window == clicked && front_ != clicked)
+        std::swap(visits_.back(), visits_.end()[-2]);
 }
 
 void Visits::SeeAll()

@@ -5,11 +5,9 @@
 #include "ui/Around.h"
 #include "ui/Bitmap.h"
 #include "ui/ClickAside.h"
-#include "ui/CommandBars.h"
 #include "ui/Dialog.h"
 #include "ui/HeldKeys.h"
 #include "ui/Lists.h"
-#include "ui/StatusBar.h"
 #include "ui/Wnd.h"
 #include "ui/inside/Front.h"
 #include "ui/inside/KeyCodes.h"
@@ -247,12 +245,14 @@ std::vector<HWND> ListAround(CWnd* window)
     return around;
 }
 
-// False: that has ended the window. Menus and the buttons of a status bar open windows, behind which he goes on where
-// he was.
+// False: that has ended the window.
 bool TellOfClick(CWnd& clicked)
 {
-    const bool isInStatusBar = FindAround<CStatusBar>(&clicked) && !FindAround<CTabCtrl>(&clicked);
-    if (isInStatusBar || FindAround<CMenuBar>(&clicked)) return true;
+    const auto* const around = FindAround<ILeavesKeyboard>(&clicked);
+    if (around && around->LeavesKeyboard(clicked)) {
+        Visits::Get().PassThrough(clicked.GetTopLevel()->GetSafeHwnd());
+        return true;
+    }
     const HWND window = clicked.GetSafeHwnd();
     for (const HWND each : ListAround(GetFocusIn(*clicked.GetTopLevel())))
         if (FromHandle(window)) SendMessage(each, WM_CLICKED(clicked));

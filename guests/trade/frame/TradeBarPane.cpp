@@ -67,13 +67,11 @@ int CTradeBarPane::PlaceButtons()
 }
 
 // The second press of a double click is none. But the desktop has brought the main window over what the first one has
-// opened: what opens trading windows is told, knows it by itself (as CWindowToggle), and they come forward again. What
-// he types next is meant for the page, or for what comes up.
+// opened: what opens trading windows is told, knows it by itself (as CWindowToggle), and they come forward again.
 void CTradeBarPane::OnCommand(CommandId id)
 {
     const bool isForWindow = std::ranges::count(kForWindows, id.value, &CommandId::value) > 0;
     if (std::exchange(pressed_, id.value) == id.value && !HasBeenSeen(pressedAt_) && !isForWindow) return;
     pressedAt_ = GetTickCount();
-    frame_.SetFocus();
     PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(id));
 }

@@ -9,6 +9,7 @@
 #include "program/FrameMgr.h"
 #include "resources/texts/QuickTrade.h"
 #include "services/KywMgr.h"
+#include "ui/ClickAside.h"
 #include "ui/DC.h"
 #include "ui/FrameDrag.h"
 #include "ui/Topmost.h"
@@ -172,7 +173,7 @@ void CQuickTradeWnd::EditSettings()
         TakeSettings();
         NotifyParent(QTN_SETTINGSCHANGED());
     }
-    FocusLadder();
+    if (!dynamic_cast<CEdit*>(GetFocusIn(*GetTopLevel()))) FocusLadder(); // or else he goes on with his number
 }
 
 // --- Where things stand

@@ -9,13 +9,16 @@
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Trading.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/mini/MiniTradeDlg.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/TestTrader.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
+#include "ui/Topmost.h"
 
 namespace
 {
@@ -173,17 +176,46 @@ TEST_F(BesidePage, BehindAMenuOrAWindowThatHeHasOpenedHeGoesOnWithHisNumber)
 {
     CWnd& menus = Frame().GetMenus().GetBar();
     CWnd& status = Frame().GetStatusBar();
-    for (const auto& [clicked, at] : {std::pair(&menus, CPoint{menus.GetClientRect().right - 5, 5}),
-                                      {&status, CPoint{status.GetClientRect().right - 5, 5}}}) {
-        GetForm().GoTo(Form::Volume);
-        input::Type("15");
-        input::Click(*clicked, at);
-        CWnd* const window = CTradeWindows::Get().Open(TradeWindow::StockPositions, Frame());
-        input::Settle();
-        ASSERT_TRUE(window && HoldsFocus(*window));
-        window->DestroyWindow();
-        input::Settle();
-        EXPECT_TRUE(Field(Form::Volume).HasFocus());
+    CWnd& buttons = *status.GetDlgItem(CTradeBarPane::kId);
+    const std::tuple<const char*, CWnd*, CPoint> clicks[] = {
+        {"menu", &menus, {menus.GetClientRect().right - 5, 5}},
+        {"status bar", &status, {status.GetClientRect().right - 5, 5}},
+        {"holdings", buttons.GetDlgItem(cmd::ShowAccounting.value), {5, 5}}};
+    const auto dock = [this](std::optional<DockSide> side) {
+        return [this, side]() -> Form& { return Panes().DockTradePane(Bar::Order, side), GetForm(); };
+    };
+    const auto openMini = [this]() -> Form& {
+        auto& mini = dynamic_cast<CMiniTradeDlg&>(*CTradeWindows::Get().Open(TradeWindow::MiniOrder, Frame()));
+        SetTopmost(mini, true);
+        return *mini.GetForms().GetForm();
+    };
+    const std::pair<const char*, std::function<Form&()>> places[] = {
+        {"docked", dock(DockSide::Bottom)}, {"torn off", dock({})}, {"mini", openMini}};
+    for (const auto& [place, show] : places) {
+        Form& form = show();
+        for (const auto& [name, clicked, at] : clicks) {
+            SCOPED_TRACE(Format("%s, %s", place, name));
+            form.GetTopLevel()->SetForegroundWindow();
+            input::Settle();
+            form.LeadTo(Form::Volume);
+            input::Type("15");
+            {
+                const input::Hurry customer;
+                Frame().SetForegroundWindow(); // as the desktop does when he clicks there
+                input::Settle();
+                input::Click(*clicked, at);
+            }
+            input::Settle();
+            CWnd* window = GetActiveWindow();
+            if (window == &Frame() || window == form.GetTopLevel())
+                window = CTradeWindows::Get().Open(TradeWindow::StockPositions, Frame());
+            input::Settle();
+            ASSERT_TRUE(window && HoldsFocus(*window));
+            const input::Hurry customer;
+            window->ShowWindow(false);
+            Frame().SetForegroundWindow(); // to which the desktop leads him
+            EXPECT_TRUE(Await([&form] { return form.GetDlgItem(Form::Volume)->HasFocus(); }));
+        }
     }
 }
 

@@ -32,6 +32,7 @@ public:
     void OnPutAway(const CWnd& putAway); // hidden or minimised
 
     void OnPress(HWND pressed);
+    void PassThrough(HWND clicked); // his last press has only opened something there: he goes on where he was before
     // What lay in front when he made his last press on a window; that may have brought another one forward.
     HWND GetFront() const { return front_; }
     void SeeAll(); // for tests

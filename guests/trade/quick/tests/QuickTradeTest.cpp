@@ -135,6 +135,23 @@ protected:
     }
 };
 
+// His next figure would begin the code of another product.
+TEST_F(QuickTrade, AnIconOfTheCaptionLeavesHimAtHisVolume)
+{
+    OpenReady("2330.TW");
+    const CWnd& volume = *Window().GetQuickBar().GetForm()->GetDlgItem(CMiniTradeBase::Volume);
+    constexpr int kPin = 16, kHelp = 32, kSettings = 48;
+    for (const int icon : {kPin, kHelp, kSettings}) {
+        Window().GetQuickBar().GetForm()->GoTo(CMiniTradeBase::Volume);
+        const auto click = [&] {
+            input::Click(*Find<CKYIconButton>(*GetDialog(), icon), {5, 5});
+            input::Settle();
+        };
+        icon == kPin ? click() : input::During({[] { input::PressKey(VK_ESCAPE); }}, click);
+        EXPECT_TRUE(volume.HasFocus()) << icon;
+    }
+}
+
 TEST_F(QuickTrade, OpensOnceHeAcceptsTheRiskAndKeepsItsPlace)
 {
     Open(VK_ESCAPE);
