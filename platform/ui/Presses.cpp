@@ -547,8 +547,9 @@ bool Presses::IsBehindLetters(const Tap& tap) const
 bool Presses::IsForEntry(const Tap& tap) const
 {
     const CWnd* const form = entry_.isLeft && tap.focus && !tap.question ? FromHandle(entry_.form) : nullptr;
-    return form && form->IsWindowVisible() && tap.IsForNumber() && !IsWithin(*tap.focus, form) &&
-           !HasClickedIn(tap.topLevel, *tap.focus);
+    if (!form || !form->IsWindowVisible() || !tap.IsForNumber()) return false;
+    const bool isInForm = tap.focus != form && IsWithin(*tap.focus, form); // and no list whose row he has edited
+    return !isInForm && !HasClickedIn(tap.topLevel, *tap.focus);
 }
 
 // Where any key may order he can have clicked anywhere.

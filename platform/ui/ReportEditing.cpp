@@ -1,5 +1,6 @@
 // Editing in place. The edit belongs to a record, not to a row: it moves with that, and ends when that is gone.
 #include "core/Thread.h"
+#include "ui/ClickAside.h"
 #include "ui/DC.h"
 #include "ui/Menu.h"
 #include "ui/ReportControl.h"
@@ -54,7 +55,7 @@ void CXTPReportControl::PlaceEdit()
 void CXTPReportControl::CancelEdit()
 {
     if (!std::exchange(edited_, {})) return;
-    if (edit_.HasFocus()) SetFocus();
+    if (GetFocusIn(*GetTopLevel()) == &edit_) SetFocus(); // he may work in another window by now
     edit_.DestroyWindow();
 }
 

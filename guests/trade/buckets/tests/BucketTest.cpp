@@ -12,6 +12,7 @@
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
+#include "menus/MainMenus.h"
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/OrderLists.h"
 #include "resources/commands/Trading.h"
@@ -184,6 +185,38 @@ TEST_F(Buckets, ACodeTypedAsTheNumberOfARowBeginsAnOrderInTheFormThatHeSees)
     typeInto(List(buckets), "0050", true);
     input::Click(*buckets.GetDlgItem(CVazBucketWnd::kBarButton), {5, 5});
     typeInto(List(buckets), "2317", false);
+}
+
+// His next number would begin a code in the form beside the list.
+TEST_F(Buckets, BehindAWindowThatHeHasOpenedByTheMenuHeGoesOnInTheRowWhoseNumberHeTypes)
+{
+    CWnd& menus = Frame().GetMenus().GetBar();
+    ASSERT_TRUE(CFrameTrading::Of(Frame())->ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));
+    input::Settle();
+    for (CViewTradeM* const list : {FindVisible<CViewTradeM>(Frame()), &List(Open())}) {
+        CWnd& window = *list->GetTopLevel();
+        SCOPED_TRACE(window.GetWindowText());
+        ASSERT_TRUE(list->SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+        window.SetForegroundWindow();
+        input::Settle();
+        input::Click(list->GetReport(), Cell(*list, 0, OrderCell::Volume).rect.CenterPoint());
+        input::Type("7");
+        {
+            const input::Hurry customer;
+            Frame().SetForegroundWindow(); // as the desktop does when he clicks there
+            input::Settle();
+            input::Click(menus, {menus.GetClientRect().right - 5, 5});
+        }
+        CWnd* const opened = CTradeWindows::Get().Open(TradeWindow::StockPositions, Frame());
+        input::Settle();
+        ASSERT_TRUE(HoldsFocus(*opened));
+        opened->DestroyWindow();
+        input::Settle();
+        EXPECT_TRUE(list->GetReport().HasFocus());
+        const std::size_t count = list->GetOrders().size();
+        input::PressKey(VK_DELETE); // for a figure
+        EXPECT_EQ(list->GetOrders().size(), count);
+    }
 }
 
 TEST_F(Buckets, WhereHeHasTurnedWhileAListWasBeingSentHeStays)
