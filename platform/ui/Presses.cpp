@@ -232,10 +232,10 @@ std::int64_t Presses::GetLook() const
     return IsHandling() && look_.since ? look_.since : GetTickCount() - GetDelay();
 }
 
-void Presses::FollowPauses(std::int64_t pressed)
+void Presses::BeginPress(std::int64_t pressed)
 {
-    if (pressed >= std::exchange(pressed_, pressed) + reading) look_ = {};
-    handled_ = pressed;
+    if (pressed >= look_.since + reading) look_ = {};
+    pressed_ = handled_ = pressed;
 }
 
 // --- What it was for
@@ -401,7 +401,7 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
     const CPoint place = GetPlace(press);
     const int tremble = GetTremble(press);
     const std::int64_t pressed = GetTickCount() - GetDelay();
-    FollowPauses(pressed);
+    BeginPress(pressed);
     const Missed before = std::exchange(missed_, {});
     const bool isSecondHalf = IsNear(place, before.place, tremble) &&
                               std::abs(pressed - before.since) < QApplication::doubleClickInterval() / 2;
@@ -505,7 +505,7 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     }
     if (press.isAutoRepeat()) return heldIn_ == topLevel; // the first one has led him here, and is not meant for this
     const Tap tap{press, topLevel, focus};
-    FollowPauses(tap.pressed);
+    BeginPress(tap.pressed);
     const std::int64_t before = std::max(std::exchange(tapped_, tap.pressed), Visits::Get().GetSince(topLevel));
     hasPaused_ = std::abs(tap.pressed - before) >= reading;
     strays_ &= !hasPaused_;

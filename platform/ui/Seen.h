@@ -15,8 +15,8 @@ bool HasBeenRead(std::int64_t since);
 // is a press by itself. False.
 bool IgnorePress();
 
-// HasBeenSeen for what may move: who goes on elsewhere without a pause, behind a press refused by IgnorePress, still
-// goes by what he saw then.
+// HasBeenSeen for what may move: who goes on elsewhere behind a press refused by IgnorePress still goes by what he saw
+// then, for as long as he needs to read.
 bool HasLookedSince(std::int64_t since);
 
 // Whether he has made it within the time of a double click from then on, as he makes the second half of one.

@@ -91,7 +91,7 @@ private:
     std::int64_t FindRise(HWND topLevel, const CWnd& focus) const; // since when all that a key means there is in sight
     void Take(HWND topLevel, CPoint place, Questions::Press press = Questions::Press::Other);
     bool Ignore();
-    void FollowPauses(std::int64_t pressed);
+    void BeginPress(std::int64_t pressed);
 
     struct Tap; // a key that he presses, where it comes to
     bool IsEarly(const Tap& tap) const;
@@ -118,7 +118,7 @@ private:
         std::int64_t since = 0;
     } missed_; // his last press, if that did not count: one more at once is its second half
     // When he pressed what was refused first where it came to, and the place of the last such press. He still goes by
-    // what he saw then, until he pauses or presses there once more.
+    // what he saw then, until he has had the time to read or presses there once more.
     struct {
         std::int64_t since = 0;
         CPoint place;

@@ -224,7 +224,7 @@ TEST_F(Report, WhatComesWhileTheMouseIsOverTheRowsStandsAsideUntilItHasLeft)
     }
 }
 
-// He has not looked since, unless he pauses, or presses there once more as nothing has happened.
+// He has not looked since, for as long as he needs to read, unless he presses there once more as nothing has happened.
 TEST_F(Report, WhoGoesOnBehindAClickOnARowThatHasJustComeStillMeansTheOneBefore)
 {
     report.nameRow = [this](int row) { return report.GetRowRecord(row)->GetItem(Name)->GetCaption(); };
@@ -238,9 +238,9 @@ TEST_F(Report, WhoGoesOnBehindAClickOnARowThatHasJustComeStillMeansTheOneBefore)
                  {"a double click, whose first half may still be for the row before", {{0.8, at}, {1.1, at}}, 0},
                  {"elsewhere", {{0.6, at}, {1.2, beside}}, 0},
                  {"behind a double click", {{0.6, at}, {0.8, at}, {1.2, beside}}, 0},
-                 {"and on", {{0.6, at}, {1.2, beside}, {1.8, at}}, 0},
-                 {"with what he types there", {{0.6, at}, {1.2, kKey}, {1.8, beside}}, 0},
-                 {"behind a pause", {{0.6, at}, {1.7, beside}}, 1},
+                 {"and on", {{0.6, at}, {1.1, beside}, {1.5, at}}, 0},
+                 {"with what he types there", {{0.6, at}, {1.1, kKey}, {1.5, beside}}, 0},
+                 {"and on, though he could read it by now", {{0.6, at}, {1.1, beside}, {1.7, at}}, 1},
                  {"where nothing has moved", {{0.6, at}, {0.9, above}}, 1}};
     for (const auto& [what, presses, counts] : cases) {
         input::Settle();
