@@ -319,7 +319,7 @@ void CMiniTradeBase::SetSide(Lm_BS side)
 void CMiniTradeBase::SetUsualSide(Lm_BS side)
 {
     usualSide_ = side;
-    SetSide(side);
+    if (side != side_) SetSide(side);
 }
 
 void CMiniTradeBase::SetCredit(Lm_OT credit)

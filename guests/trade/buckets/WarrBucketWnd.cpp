@@ -142,7 +142,7 @@ void CWarrBucketWnd::ShowKind(Kind kind)
 bool CWarrBucketWnd::TakeOrder(const COrder& order)
 {
     const Kind kind = order.BS == Lm_BS::Sell ? Sell : Buy;
-    if (kind != kind_) SetKind(kind); // a side given to the form that hands it over would begin its next order
+    if (kind != kind_) SetKind(kind);
     return GetActiveView() && GetActiveView()->SetOrder(ShareOut(order));
 }
 
@@ -152,7 +152,9 @@ bool CWarrBucketWnd::OnOrderWish(OrderWish wish, COrder order)
     if (wish == OrderWish::ToBucket) return TakeOrder(order);
     if (wish != OrderWish::FillIn || !bar_) return PassOrderOn(*this, wish, std::move(order));
     SetKind(order.BS == Lm_BS::Sell ? Sell : Buy);
-    return bar_->SetOrder(order);
+    if (!bar_->SetOrder(order)) return false;
+    LeadToTradeBar(*bar_, CMiniTradeBase::Volume);
+    return true;
 }
 
 // --- The window

@@ -80,23 +80,32 @@ TEST_F(OrderLists, WarrantsAreBoughtAndSoldInListsOfTheirOwn)
     ASSERT_TRUE(Await([&held] { return held.GetRowOrder(0) != nullptr; }));
     EXPECT_EQ(std::pair(held.GetRowOrder(0)->ProdID, held.GetReport().GetRowCount()), std::pair(symbol, 1));
     input::SavePicture(window, "warrant-gains");
+    CXTPReportControl& rows = held.GetReport();
+    int closable = 0;
+    while (!rows.GetRowRecord(0)->GetItem(closable)->isLink)
+        ++closable;
+    input::Click(rows, rows.GetCell(0, closable).rect.CenterPoint());
+    EXPECT_EQ(std::pair(form.GetOrder().BS, form.GetOrder().Vol), std::pair(Lm_BS::Sell, 3000));
+    EXPECT_TRUE(form.GetDlgItem(CMiniTradeBase::Volume)->HasFocus()) << "he types how many";
 }
 
 TEST_F(OrderLists, AWarrantPutIntoItsListLeavesTheFormReadyForTheNextOne)
 {
     CWarrBucketWnd& warrants = OpenWarrants().GetWarrants();
     CMiniTradeBase& form = *warrants.GetTradeBar()->GetActiveTradeDlg();
-    form.SetOrder(MakeOrder(GetWarrant(), Lm_BS::Buy, 3000));
-    input::Settle();
-    const CWnd& button = *form.GetDlgItem(CMiniTradeBase::ToBucket);
-    input::Click(button, button.GetClientRect().CenterPoint());
-    auto& list = dynamic_cast<CViewTradeM&>(*warrants.GetActiveView());
-    EXPECT_EQ(list.GetOrders().size(), 1U);
-    EXPECT_EQ(form.GetDlgItem(CMiniTradeBase::Volume)->GetWindowText(), "");
-    EXPECT_EQ(form.GetOrder().BS, Lm_BS::Buy);
-    input::Click(list.GetReport(), {5, 60});
-    input::Type("2330");
-    EXPECT_EQ(form.GetOrder().ProdID, "2330.TW");
+    for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) { // the second one turns to the other list
+        form.SetOrder(MakeOrder(GetWarrant(), side, 3000));
+        input::Settle();
+        const CWnd& button = *form.GetDlgItem(CMiniTradeBase::ToBucket);
+        input::Click(button, button.GetClientRect().CenterPoint());
+        auto& list = dynamic_cast<CViewTradeM&>(*warrants.GetActiveView());
+        EXPECT_EQ(list.GetOrders().size(), 1U);
+        EXPECT_EQ(form.GetDlgItem(CMiniTradeBase::Volume)->GetWindowText(), "");
+        EXPECT_EQ(form.GetOrder().BS, side);
+        input::Click(list.GetReport(), {5, 60});
+        input::Type("2330");
+        EXPECT_EQ(form.GetOrder().ProdID, "2330.TW");
+    }
 }
 
 TEST_F(OrderLists, WhatIsHandedOverShowsWhicheverAccountHeWasLookingAt)
