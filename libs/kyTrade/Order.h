@@ -53,7 +53,7 @@ inline constexpr unsigned Cancellation = 0x20;
 inline constexpr unsigned VolumeChange = 0x40;
 inline constexpr unsigned Failure = 0x80;
 inline constexpr unsigned PriceChange = 0x1000;
-inline constexpr unsigned Unread = 0x2000; // it was taken away before he could read it
+inline constexpr unsigned Earlier = 0x2000; // he is told of it once he is back
 } // namespace orderreport
 
 class COrder

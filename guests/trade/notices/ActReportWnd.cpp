@@ -94,10 +94,22 @@ int GetDuration(const COrder& report)
 
 // What may stand at the brokerage has to be in sight: among the few popups, which come first, or in the topmost row of
 // the list, which comes last.
-std::pair<bool, CTime> GetTurn(const COrder& report, bool isForList)
+std::tuple<bool, CTime, int> GetTurn(const COrder& report, bool isForList)
 {
     const bool isUnknown = report.StateWord & orderstate::Unknown;
-    return {isUnknown == isForList, report.DealTime};
+    return {isUnknown == isForList, report.DealTime, report.DealTimeMs};
+}
+
+// What has been filled or has gone wrong is a fact; else only the last report of an order is true.
+void DropOutdated(std::vector<COrder>& reports)
+{
+    std::map<std::pair<CString, CString>, const COrder*> last;
+    for (const COrder& report : reports)
+        last[{report.DealAcc, report.OID}] = &report;
+    std::erase_if(reports, [&last](const COrder& report) {
+        const bool isFact = HasGoneWrong(report) || (report.ReportFlags & orderreport::Fill);
+        return !isFact && last[{report.DealAcc, report.OID}] != &report;
+    });
 }
 
 std::unique_ptr<CPopup> MakePopup(const COrder& report)
@@ -265,7 +277,6 @@ void CActReportWnd::FilterOrderReport(const COrder& report)
     if (IsReportWanted(report)) {
         ShowActWarnning(report);
         storing_.StartOnce(0);
-        storingAgain_.StartOnce(2 * GetReadingTime());
     }
     if (report.ReportFlags & orderreport::Fill) SendMessage(GetParent()->GetSafeHwnd(), WM_FILLREPORT(report));
 }
@@ -281,24 +292,27 @@ void CActReportWnd::ShowFailedOrders(const OrderResults& results)
         if (!hasLeft && (results.isOfFormer || IsAnotherThere(order))) continue; // it was held back for that
         order.DealTime = GetWallClock();
         order.DealTimeMs = 0;
-        const bool isInBox = results.isTold && !IsListed(order);
-        (isInBox ? untold_[results.run] : hasLeft ? waiting_ : reports).push_back(std::move(order));
+        const bool isForLater = hasLeft && !IsOwnerThere(order);
+        (results.isTold ? untold_[results.run] : isForLater ? waiting_ : reports).push_back(std::move(order));
     }
     if (untold_.contains(results.run)) PlaySoundOf(untold_[results.run].front());
-    ShowFailures(std::move(reports));
+    TellOwners(std::move(reports));
 }
 
-// Those of another customer wait until he is back.
-void CActReportWnd::ShowFailures(std::vector<COrder> reports)
+void CActReportWnd::TellOwners(std::vector<COrder> reports)
 {
     Withdraw([](const COrder& report) { return StaysUntilClosed(report) && IsAnotherThere(report); });
     std::vector<COrder> shown;
     for (COrder& report : reports)
         (IsAnotherThere(report) ? waiting_ : shown).push_back(std::move(report));
-    for (COrder& report : std::exchange(waiting_, {}))
-        (IsOwnerThere(report) ? shown : waiting_).push_back(std::move(report));
+    for (COrder& report : std::exchange(waiting_, {})) {
+        const bool isThere = IsOwnerThere(report);
+        if (isThere) report.ReportFlags |= orderreport::Earlier;
+        (isThere ? shown : waiting_).push_back(std::move(report));
+    }
     const bool isForList = GetLoginInfo().reportWindow & kReportsInList;
     std::ranges::stable_sort(shown, {}, [isForList](const COrder& report) { return GetTurn(report, isForList); });
+    DropOutdated(shown);
     if (!shown.empty()) PlaySoundOf(shown.front());
     for (COrder& report : shown) {
         const bool isOfToday = report.DealTime.GetDate() >= GetWallClock().GetDate();
@@ -315,7 +329,7 @@ void CActReportWnd::OnDealChanged()
         std::ranges::move(reports, std::back_inserter(waiting_));
         StoreUnread();
     });
-    ShowFailures({});
+    TellOwners({});
 }
 
 void CActReportWnd::ShowActWarnning(const COrder& report)
@@ -330,39 +344,39 @@ void CActReportWnd::ShowActWarnning(const COrder& report)
     });
 }
 
-// A new report takes the place of one that went well, once he has had the time to read that; one that has to be closed
+// A new report takes the place of one that went well, once he has had the time to read that; one that has gone wrong
 // does so at once.
 void CActReportWnd::ShowPopup(const COrder& report)
 {
     std::erase_if(popups_, [](const Popup& each) { return !each.window; });
     if (std::ranges::count_if(popups_, IsOpen, &Popup::window) >= kMostPopups) {
-        const auto isGood = [](const Popup& each) { return IsOpen(each.window) && !StaysUntilClosed(each.report); };
+        const auto isGood = [](const Popup& each) { return IsOpen(each.window) && !HasGoneWrong(each.report); };
         const auto oldest = std::ranges::find_if(popups_, isGood);
-        if (oldest == popups_.end()) return CountReport(report);
+        if (oldest == popups_.end()) return CountReport(report, GetTickCount());
         const bool isRead = GetTickCount() - oldest->since >= GetReadingTime();
-        if (!isRead && !StaysUntilClosed(report)) return CountReport(report);
+        if (!isRead && !HasGoneWrong(report)) return CountReport(report, GetTickCount());
         const Popup counted = *oldest;
         popups_.erase(oldest); // it is told there
-        CountReport(counted.report);
+        CountReport(counted.report, counted.since);
         counted.window->DestroyWindow();
     }
     const PopupShow show{.duration = GetDuration(report), .opacity = kOpacity};
     popups_.push_back({&CPopup::Show(MakePopup(report), *this, show), report, GetTickCount()});
 }
 
-void CActReportWnd::CountReport(const COrder& report)
+void CActReportWnd::CountReport(const COrder& report, std::int64_t since)
 {
     if (!IsOpen(more_.popup.window)) more_ = {};
-    auto& [window, newest, since] = more_.popup;
-    ++more_.reports;
-    if (StaysUntilClosed(report)) {
-        more_.unread.push_back(report);
-        since = GetTickCount();
+    auto& [popup, reports, failures] = more_;
+    auto& [window, newest, changed] = popup;
+    reports.emplace_back(report, since);
+    if (HasGoneWrong(report)) {
+        ++failures;
+        changed = since;
     }
-    if (StaysUntilClosed(report) || more_.unread.empty()) newest = report;
-    const auto failures = std::ranges::count_if(more_.unread, HasGoneWrong);
-    const CString line = failures == 0 ? Format(text::MoreReports, more_.reports)
-                                       : Format(text::MoreReportsWrong, more_.reports, failures);
+    if (HasGoneWrong(report) || failures == 0) newest = report;
+    const CString line = failures == 0 ? Format(text::MoreReports, reports.size())
+                                       : Format(text::MoreReportsWrong, reports.size(), failures);
     const PopupShow show{.duration = GetDuration(newest), .opacity = kOpacity};
     ShowCount(window, *this, kKind, {.heading = text::OrderReport, .line = line}, show);
 }
@@ -379,11 +393,11 @@ void CActReportWnd::OnPopupNotify(CPopup& popup, int item)
     storing_.StartOnce(0);
     if (item == 0) return KeepUnread(popup);
     const bool isCount = more_.popup.window.get() == &popup;
-    if (isCount && item == cmd::OpenOrderReport.value && !more_.unread.empty()) return ListCounted();
+    if (isCount && item == cmd::OpenOrderReport.value) return ListCounted();
     for (const auto& [shown, report, since] : ListPopups()) {
         const bool isClicked = shown.get() == &popup;
-        // Of those that are only counted he has read no more than their number.
-        const bool isRead = shown.get() != more_.popup.window.get() || more_.unread.empty();
+        // Of failures that are only counted he has read no more than their number.
+        const bool isRead = shown.get() != more_.popup.window.get() || more_.failures == 0;
         const bool isMeant = isClicked || (item == cmd::CloseAllReports.value && isRead);
         if (shown && isMeant && HasBeenSeen(since)) shown->Close();
         if (isClicked && item == cmd::OpenOrderReport.value) OpenReportNotification(report);
@@ -394,9 +408,9 @@ void CActReportWnd::OnPopupNotify(CPopup& popup, int item)
 void CActReportWnd::ListCounted()
 {
     more_.popup.window->Close();
-    std::vector<COrder> reports = std::exchange(more_.unread, {});
-    std::ranges::stable_sort(reports, {}, [](const COrder& report) { return GetTurn(report, true); });
-    for (const COrder& report : reports)
+    auto reports = std::exchange(more_.reports, {});
+    std::ranges::stable_sort(reports, {}, [](const auto& each) { return GetTurn(each.first, true); });
+    for (const auto& [report, since] : reports)
         list_->AddReport(report);
     list_->Show(true);
 }
@@ -404,11 +418,13 @@ void CActReportWnd::ListCounted()
 // What goes without his having closed or read it is told again once he is there.
 void CActReportWnd::KeepUnread(const CPopup& popup)
 {
-    if (popup.IsClosing()) return;
+    std::vector<std::pair<COrder, std::int64_t>> gone;
+    if (more_.popup.window.get() == &popup) gone = std::exchange(more_.reports, {});
     for (const Popup& each : popups_)
-        if (each.window.get() == &popup) AddUnread(waiting_, each.report, each.since);
-    if (more_.popup.window.get() == &popup)
-        std::ranges::move(std::exchange(more_.unread, {}), std::back_inserter(waiting_));
+        if (each.window.get() == &popup) gone.emplace_back(each.report, each.since);
+    if (popup.IsClosing()) return;
+    for (const auto& [report, since] : gone)
+        AddUnread(waiting_, report, since);
 }
 
 void CActReportWnd::KeepUntold(int run, std::vector<COrder> reports)
@@ -421,20 +437,28 @@ void CActReportWnd::KeepUntold(int run, std::vector<COrder> reports)
 
 void CActReportWnd::EndUntold(int run, bool isRead)
 {
-    auto untold = untold_.extract(run);
-    if (untold && !isRead) std::ranges::move(untold.mapped(), std::back_inserter(waiting_));
-    ShowFailures({});
+    if (auto untold = untold_.extract(run)) {
+        for (COrder& report : untold.mapped()) {
+            if (!isRead) waiting_.push_back(std::move(report));
+            else if (IsListed(report)) list_->AddReport(report, true);
+        }
+    }
+    TellOwners({});
 }
 
 void CActReportWnd::StoreUnread()
 {
     std::vector<COrder> unread = list_->ListUnread();
+    for (const Popup& popup : popups_)
+        if (IsOpen(popup.window)) AddUnread(unread, popup.report, popup.since);
+    if (IsOpen(more_.popup.window))
+        for (const auto& [report, since] : more_.reports)
+            AddUnread(unread, report, since);
+    // He has had the time to read all that went well by then.
+    if (!std::ranges::all_of(unread, HasGoneWrong)) storing_.StartOnce(GetReadingTime());
     std::ranges::copy(waiting_, std::back_inserter(unread));
     for (const auto& [run, reports] : untold_) // the rows of prepared orders say so themselves
         std::ranges::copy_if(reports, std::back_inserter(unread), &CString::empty, &COrder::BucketKey);
-    for (const Popup& popup : popups_)
-        if (IsOpen(popup.window)) AddUnread(unread, popup.report, popup.since);
-    if (IsOpen(more_.popup.window)) std::ranges::copy(more_.unread, std::back_inserter(unread));
     unread_.Store(unread);
 }
 
@@ -461,7 +485,7 @@ void CActReportWnd::EditSettings()
     if (!(GetLoginInfo().reportWindow & kReportsInList)) { // what he has not closed there goes on as popups
         std::vector<COrder> unread = list_->ListUnread();
         list_->Show(false);
-        ShowFailures(std::move(unread));
+        TellOwners(std::move(unread));
     }
     SendMessage(GetParent()->GetSafeHwnd(), WM_REPORTSETTINGS());
 }

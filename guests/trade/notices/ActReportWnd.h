@@ -28,8 +28,9 @@ public:
 
     void FilterOrderReport(const COrder& report); // as far as he wants to know
     void ShowFailedOrders(const OrderResults& results);
-    void ShowFailures(std::vector<COrder> reports); // of who trades now or has just left, and of nobody else
-    void Forget(const CString& service);            // its user has gone
+    // Whatever his switches say: at once to who trades now or has just left, and to others once they are back.
+    void TellOwners(std::vector<COrder> reports);
+    void Forget(const CString& service); // its user has gone
 
     static void OpenReportNotification(const COrder& report);
 
@@ -48,7 +49,7 @@ private:
     struct Popup {
         WndPtr<CPopup> window;
         COrder report;          // that it leads to
-        std::int64_t since = 0; // of the newest that stays, where it counts several
+        std::int64_t since = 0; // of the newest that has gone wrong, where it counts several
     };
 
     void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
@@ -63,7 +64,7 @@ private:
     void StoreMeanwhile(bool& isStored);
     void ShowActWarnning(const COrder& report);
     void ShowPopup(const COrder& report);
-    void CountReport(const COrder& report);
+    void CountReport(const COrder& report, std::int64_t since);
     void ListCounted();
     std::vector<Popup> ListPopups() const;
     void OnPopupNotify(CPopup& popup, int item);
@@ -75,12 +76,11 @@ private:
     std::vector<Popup> popups_;   // the oldest first
     struct {
         Popup popup;
-        int reports = 0;
-        std::vector<COrder> unread;
+        std::vector<std::pair<COrder, std::int64_t>> reports; // and since when he knows of them
+        int failures = 0;
     } more_; // for which there was no room
     const std::unique_ptr<CWinActReportDlg> list_;
     std::map<int, std::vector<COrder>> untold_; // by run of the gate: on its way, or in a box that he has yet to close
     CUnreadReports unread_;
     CTimer storing_{this, &CActReportWnd::StoreUnread};
-    CTimer storingAgain_{this, &CActReportWnd::StoreUnread}; // once he has had the time to read the newest
 };

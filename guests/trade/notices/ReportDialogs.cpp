@@ -101,9 +101,7 @@ int GetReadingTime() { return std::max(GetLoginInfo().reportSeconds, 1) * 1'000;
 void AddUnread(std::vector<COrder>& unread, const COrder& report, std::int64_t since)
 {
     const bool isNew = report.ReportFlags != 0 && GetTickCount() - since < GetReadingTime();
-    if (!isNew && !StaysUntilClosed(report)) return;
-    unread.push_back(report);
-    if (isNew) unread.back().ReportFlags |= orderreport::Unread;
+    if (isNew || HasGoneWrong(report)) unread.push_back(report);
 }
 
 CWinActReportDlg::CWinActReportDlg(CWnd* owner, std::function<void()> onClosed)
@@ -140,9 +138,9 @@ bool CWinActReportDlg::CreateContent()
 }
 
 // A list of orders brings thousands in one go: they are laid out together.
-void CWinActReportDlg::AddReport(const COrder& report)
+void CWinActReportDlg::AddReport(const COrder& report, bool isRead)
 {
-    reports_.push_back({report, GetTickCount()});
+    reports_.push_back({report, GetTickCount(), isRead});
     InsertRow(static_cast<int>(reports_.size()) - 1);
     layout_.StartOnce(0);
 }

@@ -19,7 +19,7 @@ public:
     CWinActReportDlg(CWnd* owner, std::function<void()> onClosed);
     ~CWinActReportDlg() override;
 
-    void AddReport(const COrder& report);
+    void AddReport(const COrder& report, bool isRead = false);
     std::vector<COrder> ListUnread() const; // since he last closed it
     // Answers with the unread ones.
     std::vector<COrder> Withdraw(const std::function<bool(const COrder& report)>& isMeant);

@@ -156,7 +156,7 @@ bool HasGoneWrong(const COrder& order)
     return Is(order, orderreport::Failure) || (order.StateWord & orderstate::Unknown);
 }
 
-bool StaysUntilClosed(const COrder& order) { return HasGoneWrong(order) || Is(order, orderreport::Unread); }
+bool StaysUntilClosed(const COrder& order) { return HasGoneWrong(order) || Is(order, orderreport::Earlier); }
 
 bool HasFinishedTexts(const CString& service) { return service == "BRUX_RPS"; }
 
@@ -193,7 +193,8 @@ ReportContent GetReportContent(const COrder& order, const ITSConfig& service)
 CString GetReportHeading(const COrder& order)
 {
     if (order.ReportFlags == 0) return text::UnaskedReport;
-    return Is(order, orderreport::Fill) ? text::FillReport : text::OrderReport;
+    const CString heading = Is(order, orderreport::Fill) ? text::FillReport : text::OrderReport;
+    return Is(order, orderreport::Earlier) ? Format(text::EarlierReport, heading) : heading;
 }
 
 CString BuildReportOpenCommand(const COrder& order)

@@ -13,7 +13,7 @@ struct ReportContent {
 };
 
 bool HasGoneWrong(const COrder& order);        // it has failed, or nobody knows
-bool StaysUntilClosed(const COrder& order);    // it has gone wrong, or went unread before
+bool StaysUntilClosed(const COrder& order);    // it has gone wrong, or he comes back to it
 bool HasFinishedTexts(const CString& service); // its reports are worded by its server
 
 // By its ReportFlags. Of a fill it reads FillVol, of a change ChangeVol, and MatchVol and CancelVol as they were after

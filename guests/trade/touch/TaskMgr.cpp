@@ -58,7 +58,7 @@ std::vector<COrder> MakeReports(std::vector<COrder> orders, TextId why)
 
 void TellOwners(std::vector<COrder> orders, TextId why)
 {
-    GetMgrLm2()->GetReports().ShowFailures(MakeReports(std::move(orders), why));
+    GetMgrLm2()->GetReports().TellOwners(MakeReports(std::move(orders), why));
 }
 
 class CTouchPart : public CProgramPart

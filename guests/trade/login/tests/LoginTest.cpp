@@ -1422,12 +1422,18 @@ TEST_F(TradeLogin, WhatHisLogoutTakesAwayBeforeHeCouldReadItStaysOnceHeIsBack)
 {
     LogIn("demo");
     GetLoginInfo().reportSeconds = 60;
-    COrder filled = trader_.MakeOrder("2330.TW", Lm_BS::Sell, 1'000, trader_.GetRestingPrice("2330.TW", Lm_BS::Buy));
-    CTestTrader::Send(filled);
-    const std::vector<CString> told{"委托成功", "完全成交"};
+    constexpr int kOrders = 5;
+    for (int number = 0; number < kOrders; ++number)
+        Rest();
+    const CString good = "委托成功";
+    const std::vector<CString> told{good, good, good, good, "另有 1 笔回报"};
     ExpectReports(told);
+    const auto readHeading = [] {
+        return CPopup::GetShown().empty() ? CString() : CPopup::GetShown().front()->GetItems()[2].text;
+    };
+    EXPECT_EQ(readHeading(), "委托回报");
     input::Settle();
-    EXPECT_EQ(CTestTrader::CountUnread(), told.size()) << "a crash takes them away too";
+    EXPECT_EQ(CTestTrader::CountUnread(), kOrders) << "a crash takes them away too";
     LogOut();
     LogIn("second");
     EXPECT_TRUE(GetReports().empty());
@@ -1435,6 +1441,7 @@ TEST_F(TradeLogin, WhatHisLogoutTakesAwayBeforeHeCouldReadItStaysOnceHeIsBack)
         LogOut();
         LogIn("demo");
         ExpectReports(isClosed ? std::vector<CString>() : told);
+        EXPECT_EQ(readHeading(), isClosed ? "" : "先前的委托回报");
         for (CPopup* const popup : CPopup::GetShown())
             popup->Close();
     }
@@ -1446,6 +1453,44 @@ TEST_F(TradeLogin, WhatHisLogoutTakesAwayBeforeHeCouldReadItStaysOnceHeIsBack)
     LogOut();
     LogIn("demo");
     EXPECT_TRUE(GetReports().empty());
+}
+
+TEST_F(TradeLogin, OfAnOrderHeIsToldAgainOnlyWhatIsStillTrue)
+{
+    LogIn("demo");
+    GetLoginInfo().reportSeconds = 60;
+    COrder cancelled = Rest();
+    CTestTrader::Send(cancelled, AUTH_OPTION::Cancel);
+    ExpectReports({"委托成功", "删单成功"});
+    COrder filled = trader_.MakeOrder("2330.TW", Lm_BS::Sell, 1'000, trader_.GetRestingPrice("2330.TW", Lm_BS::Buy));
+    CTestTrader::Send(filled);
+    ExpectReports({"委托成功", "删单成功", "委托成功", "完全成交"});
+    LogOut();
+    LogIn("demo");
+    ExpectReports({"删单成功", "完全成交"});
+
+    GetLoginInfo().reportSeconds = 1;
+    EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == 0; })) << "he has had the time";
+    LogOut();
+    LogIn("demo");
+    EXPECT_TRUE(GetReports().empty());
+}
+
+TEST_F(TradeLogin, WhatABoxTellsHimNoPopupRepeatsWhenHisListGivesWayToThem)
+{
+    LogIn("demo");
+    GetLoginInfo().reportWindow = kReportsInList;
+    COrder refused = trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000);
+    CTestTrader::Send(refused);
+    CActReportWnd& reports = GetMgrLm2()->GetReports();
+    reports.ShowFailedOrders({.orders = {refused}, .isTold = true, .run = -1});
+    customer_.Expect({.seen = "以清单取代", .before = [] {
+                          const auto& settings = dynamic_cast<const CDialog&>(*GetActiveWindow());
+                          settings.GetDlgItem(dialog::ActiveReportSettings::InList)->SetCheck(false);
+                      }});
+    Do(cmd::ReportSettings);
+    input::Settle();
+    EXPECT_EQ(GetReports().size(), 1U) << "that of the order without a box";
 }
 
 TEST_F(TradeLogin, AReportReadsTheSameAfterACrash)
