@@ -482,10 +482,7 @@ void CActReportWnd::EditSettings()
     CSingleDBChecker guard;
     CActReportSettingDlg dialog(frame);
     if (!guard.Check(frame) || GetFrameMgr()->DoModalDialog(dialog) != DialogResult::Ok) return;
-    if (!(GetLoginInfo().reportWindow & kReportsInList)) { // what he has not closed there goes on as popups
-        std::vector<COrder> unread = list_->ListUnread();
-        list_->Show(false);
-        TellOwners(std::move(unread));
-    }
+    const bool isForList = GetLoginInfo().reportWindow & kReportsInList;
+    if (!isForList && list_->ListUnread().empty()) list_->Show(false); // else he closes it himself
     SendMessage(GetParent()->GetSafeHwnd(), WM_REPORTSETTINGS());
 }

@@ -9,7 +9,8 @@
 namespace
 {
 constexpr const char* kFlags = "ReportFlags";
-constexpr const char* kTitle = "ReportText";
+constexpr std::pair<const char*, CString COrder::*> kTexts[] = {{"ReportText", &COrder::ReportText1},
+                                                                {tradekey::OrderSource, &COrder::OrderSource}};
 constexpr std::pair<const char*, int COrder::*> kCounts[] = {{"ReportType", &COrder::ReportType},
                                                              {"FillVol", &COrder::FillVol},
                                                              {"ChangeVol", &COrder::ChangeVol},
@@ -30,7 +31,8 @@ void CUnreadReports::Store(const std::vector<COrder>& reports)
         CXmlNode element = MakeXml(tradekey::Order);
         report.Save(element);
         element.SetAttribute(kFlags, static_cast<int>(report.ReportFlags));
-        element.SetAttribute(kTitle, report.ReportText1);
+        for (const auto& [name, words] : kTexts)
+            element.SetAttribute(name, report.*words);
         for (const auto& [name, count] : kCounts)
             element.SetAttribute(name, report.*count);
         element.SetAttribute(tradekey::DealTime, report.DealTime.Format("%Y%m%d%H%M%S"));
@@ -59,7 +61,8 @@ void CUnreadReports::TakeLeft(const std::function<void(std::vector<COrder> repor
             COrder& report = reports.emplace_back();
             report.Load(element);
             report.ReportFlags = element.GetInt(kFlags);
-            report.ReportText1 = element.GetAttribute(kTitle);
+            for (const auto& [name, words] : kTexts)
+                report.*words = element.GetAttribute(name);
             for (const auto& [name, count] : kCounts)
                 report.*count = element.GetInt(name);
             report.DealTime = ReadWallClock(element.GetAttribute(tradekey::DealTime));

@@ -1408,11 +1408,11 @@ TEST_F(TradeLogin, WhatHasFailedIsThereForHimAloneUntilHeHasClosedIt)
                           settings.GetDlgItem(dialog::ActiveReportSettings::InList)->SetCheck(false);
                       }});
     Do(cmd::ReportSettings);
-    ExpectReports({"委托失败"}); // he has not closed it there
+    EXPECT_TRUE(findList() && GetReports().empty()) << "he has not closed it there, and reads it only there";
     LogOut();
-    ExpectReports({"委托失败"}); // he may have left without seeing it
+    EXPECT_TRUE(findList()) << "he may have left without seeing it";
     LogIn("second");
-    EXPECT_TRUE(GetReports().empty());
+    EXPECT_FALSE(isTold());
     LogOut();
     LogIn("demo");
     ExpectReports({"委托失败"});
@@ -1476,21 +1476,27 @@ TEST_F(TradeLogin, OfAnOrderHeIsToldAgainOnlyWhatIsStillTrue)
     EXPECT_TRUE(GetReports().empty());
 }
 
-TEST_F(TradeLogin, WhatABoxTellsHimNoPopupRepeatsWhenHisListGivesWayToThem)
+TEST_F(TradeLogin, WhatHeHasReadInABoxIsNotToldAgain)
 {
-    LogIn("demo");
-    GetLoginInfo().reportWindow = kReportsInList;
-    COrder refused = trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000);
-    CTestTrader::Send(refused);
-    CActReportWnd& reports = GetMgrLm2()->GetReports();
-    reports.ShowFailedOrders({.orders = {refused}, .isTold = true, .run = -1});
-    customer_.Expect({.seen = "以清单取代", .before = [] {
-                          const auto& settings = dynamic_cast<const CDialog&>(*GetActiveWindow());
-                          settings.GetDlgItem(dialog::ActiveReportSettings::InList)->SetCheck(false);
-                      }});
-    Do(cmd::ReportSettings);
-    input::Settle();
-    EXPECT_EQ(GetReports().size(), 1U) << "that of the order without a box";
+    for (const int window : {0, kReportsInList}) {
+        LogIn("demo");
+        GetLoginInfo().reportWindow = window;
+        COrder refused = trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000);
+        const SendWay way{.owner = &trader_.GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true};
+        customer_.Expect({"委托失败"});
+        EXPECT_TRUE(DealMgr()->SendOrder({std::make_shared<COrder>(refused)}, AUTH_OPTION::New, way));
+        EXPECT_TRUE(customer_.AwaitAll());
+        input::Settle();
+        EXPECT_EQ(CTestTrader::CountUnread(), 0U) << window;
+        if (window != 0) {
+            Do(cmd::ShowReportList);
+            EXPECT_TRUE(Has(ReadAll(GetMgrLm2()->GetReports()), "委托失败")) << "his list has all";
+        }
+        LogOut();
+        LogIn("demo");
+        EXPECT_TRUE(GetReports().empty()) << window;
+        LogOut();
+    }
 }
 
 TEST_F(TradeLogin, AReportReadsTheSameAfterACrash)
@@ -1500,6 +1506,8 @@ TEST_F(TradeLogin, AReportReadsTheSameAfterACrash)
     fill.ReportFlags = orderreport::Fill;
     fill.ReportType = 88;
     fill.FillVol = fill.MatchVol = 2'000;
+    fill.OrderSource = "5";
+    EXPECT_TRUE(Has(GetReportContent(fill).order, "网路"));
     COrder change = fill;
     change.ReportFlags = orderreport::Order | orderreport::VolumeChange;
     change.ReportType = 3;
