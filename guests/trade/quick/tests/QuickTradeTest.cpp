@@ -17,6 +17,7 @@
 #include "program/StoreNotice.h"
 #include "program/TradingWnd.h"
 #include "resources/commands/Connection.h"
+#include "resources/commands/Trading.h"
 #include "resources/dialogs/Program.h"
 #include "resources/dialogs/TradeLogin.h"
 #include "resources/texts/Deal.h"
@@ -1125,6 +1126,8 @@ TEST_F(QuickTrade, ARefusedOrderIsReportedOnce)
     Window().GetQuickBar().SetVolume(400); // more than he can pay
     Order();
     input::AwaitBox(DialogResult::Ok);
+    GetFrameMgr()->ExecuteCommand(cmd::ShowReportList);
+    input::Settle();
     const auto* const rows = Find<CXTPReportControl>(GetMgrLm2()->GetReports(), dialog::OrderReports::Reports.value);
     ASSERT_TRUE(rows);
     EXPECT_EQ(rows->GetRowCount(), 1);
