@@ -416,7 +416,10 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
         return Ignore();
     }
     if (IsNear(place, look_.place, tremble)) look_.since = 0; // he has seen that nothing happened
-    if (!Questions::Get().Find(topLevel)) FollowClick(target);
+    if (!Questions::Get().Find(topLevel)) {
+        FollowFocus();
+        FollowClick(target);
+    }
     Take(topLevel, place);
     return true;
 }
@@ -506,6 +509,7 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     if (press.isAutoRepeat()) return heldIn_ == topLevel; // the first one has led him here, and is not meant for this
     const Tap tap{press, topLevel, focus};
     BeginPress(tap.pressed);
+    if (!tap.question) FollowFocus();
     const std::int64_t before = std::max(std::exchange(tapped_, tap.pressed), Visits::Get().GetSince(topLevel));
     hasPaused_ = std::abs(tap.pressed - before) >= reading;
     strays_ &= !hasPaused_;
@@ -548,8 +552,7 @@ bool Presses::IsForEntry(const Tap& tap) const
 {
     const CWnd* const form = entry_.isLeft && tap.focus && !tap.question ? FromHandle(entry_.form) : nullptr;
     if (!form || !form->IsWindowVisible() || !tap.IsForNumber()) return false;
-    const bool isInForm = tap.focus != form && IsWithin(*tap.focus, form); // and no list whose row he has edited
-    return !isInForm && !HasClickedIn(tap.topLevel, *tap.focus);
+    return tap.focus == form || !IsWithin(*tap.focus, form); // a list whose row he has edited, or elsewhere
 }
 
 // Where any key may order he can have clicked anywhere.
@@ -561,13 +564,17 @@ bool Presses::HasClickedIn(HWND topLevel, const CWnd& focus) const
 
 void Presses::TurnTo(const CWnd& focus) { entry_ = {TakesText(&focus) ? focus.GetParent()->GetSafeHwnd() : HWND()}; }
 
-// Before it is taken: he is where his last click or his last key has led him.
-void Presses::FollowClick(const CWnd* target)
+// Before he presses on: he is where his last click or his last key has led him.
+void Presses::FollowFocus()
 {
     CWnd* const focus = GetFocus();
     const HWND topLevel = focus ? focus->GetTopLevel()->GetSafeHwnd() : HWND();
     const bool isByKey = last_.window == topLevel && last_.place == kKeyboard && !entry_.isLeft;
     if (focus && (isByKey || HasClickedIn(topLevel, *focus))) TurnTo(*focus);
+}
+
+void Presses::FollowClick(const CWnd* target)
+{
     if (TakesText(target)) TurnTo(*target);
     const CWnd* const form = FromHandle(entry_.form);
     entry_.isLeft = form && !(target && IsWithin(*target, form));

@@ -99,6 +99,7 @@ private:
     bool IsForEntry(const Tap& tap) const;
     void Take(const Tap& tap);
     bool HasClickedIn(HWND topLevel, const CWnd& focus) const; // last
+    void FollowFocus();
     void FollowClick(const CWnd* target);
 
     struct {

@@ -787,8 +787,9 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
                                                             {[] { Tap('2'); }, {"key 50", "key 46"}},
                                                             {[&] {
                                                                  input::Click(list, {50, 50});
+                                                                 Tap(VK_CONTROL); // as for his input method
                                                              },
-                                                             {"press", "release", "key 46"}},
+                                                             {"press", "release", "key 17", "key 46"}},
                                                             {[&] { form.ShowWindow(false); }, {"key 46"}}};
     for (const auto& [turn, told] : turns) {
         clickBeside(list);
