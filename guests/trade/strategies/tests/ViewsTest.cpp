@@ -874,7 +874,8 @@ TEST_F(Strategies, WhatHasEndedIsNeitherMissingInTheAccountNorOrdered)
     }
     const CString account = GetAccount(AccountKind::Futures).tradeID;
     using Units = std::vector<CStrategyHistoryUnit>;
-    for (const Units& units : {Units{{near, 1, 100}}, Units{{near, 1, 100}, {next, 2, 100}}})
+    const Units turnedRound{{near, -1, 90}};
+    for (const Units& units : {Units{{near, 1, 100}}, Units{{near, 1, 100}, {next, 2, 100}}, turnedRound})
         CStrategyHistory::Get().AddItem({.CreateDate = kNow.date, .units = units, .DealAcc = account});
     Open(Track);
     auto& track = Get<CViewStrategyTrack>();
@@ -886,7 +887,7 @@ TEST_F(Strategies, WhatHasEndedIsNeitherMissingInTheAccountNorOrdered)
         }
         return totals;
     };
-    EXPECT_TRUE(Await([&] { return getTotals() == "2/2 2/2 "; })) << getTotals();
+    EXPECT_TRUE(Await([&] { return getTotals() == "1/2 2/2 "; })) << getTotals();
 
     const ContractPtr contract = StockMgr()->arrOption.GetFutOptSymbolInfo(near);
     const int lastDay = contract->lastTradingDate;
@@ -898,12 +899,13 @@ TEST_F(Strategies, WhatHasEndedIsNeitherMissingInTheAccountNorOrdered)
     const auto getGain = [&track](int row) {
         return dynamic_cast<const CTrackDetailRec&>(*track.GetReport().GetRowRecord(row)).CalcStrategyPL();
     };
-    EXPECT_TRUE(Await([&] { return getGain(0) && getGain(1); }));
+    EXPECT_TRUE(Await([&] { return getGain(0) && getGain(1) && getGain(3); }));
     CStockKey index;
     index.SetupCopy(kIndexOptions);
     const double worth = contract->strike - std::floor(COrderUtil::GetPrice(index, field::ReferencePrice));
     ASSERT_GT(worth, 0);
     EXPECT_DOUBLE_EQ(getGain(0).value_or(0), 50 * (worth - 100));
+    EXPECT_DOUBLE_EQ(getGain(3).value_or(0), 50 * (90 - worth));
     EXPECT_EQ(track.GetReport().GetCellText(0, CTrackDetailRec::Status), CString(text::TrackSettled));
     EXPECT_DOUBLE_EQ(getGain(1).value_or(0), 50 * (worth - 100) + 2 * 50 * (CStockMgr2::GetPriceNow(next) - 100));
     input::Settle();

@@ -199,7 +199,8 @@ std::optional<CStrategyHistoryUnit> CStrategyHistory::Follow(CStrategyHistoryUni
     return unit.Vol != 0 || unit.IsUnknown ? std::optional(unit) : std::nullopt;
 }
 
-// What he still holds on its last day is settled, and no later order closes it.
+// What he still holds on its last day is settled, and no later order closes it. What he has closed himself by then has
+// its gain at any price that both its sides share.
 void CStrategyHistory::TakeEnd(CStrategyHistoryUnit& unit, const CString& account)
 {
     const int lastDay = COrderUtil::GetLastDay(unit.ProdID);
@@ -211,9 +212,8 @@ void CStrategyHistory::TakeEnd(CStrategyHistoryUnit& unit, const CString& accoun
     if (!hasEnded || unit.FinalPrice || unit.Vol == 0 || account.empty()) return;
     const auto orders = LmpResult_TFXQueryHisOrder(AskForPast(account, unit.LastDay));
     if (!orders) return;
-    const Lm_BS closing = unit.Vol < 0 ? Lm_BS::Buy : Lm_BS::Sell;
     const auto last = std::ranges::find_if(*orders, [&](const LMP_QUERYORDER_RECORD& order) { // the newest is the first
-        return order.StockID == unit.ProdID && order.BS == closing && order.MatchVol > 0;
+        return order.StockID == unit.ProdID && order.MatchVol > 0;
     });
     if (last != orders->end()) unit.FinalPrice = last->AvgPrice;
 }
