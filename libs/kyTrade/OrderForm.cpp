@@ -168,6 +168,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool names = !COrderUtil::GetLegs(order).first.symbol.empty();
     const bool isClicked = order.FromQuote || (names && order.Vol == 0 && order.DealAcc.empty());
     if (isClicked) order = Complete(order);
+    if (order.Vol == 0 && !order.FromQuote && order.Offset == Lm_OFFSET::New) order.Offset = Lm_OFFSET::None; // unsaid
     ahead_.clear();
     next_ = names ? Next::Named : Next::None;
     left_ = names && (!isClicked || given.Price != 0) ? Volume : Symbol; // a product alone is as if he had typed it
@@ -186,7 +187,10 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     } else {
         handed_ = GetOrder();
         handed_->BS = side_;
-        if (!names || shape_ == Shape::Ladder) own_ = *std::exchange(handed_, {});
+        if (!names || shape_ == Shape::Ladder) {
+            own_ = *std::exchange(handed_, {});
+            own_.Offset = order.Offset;
+        }
         own_.Cond = GetConditionOfLimit();
     }
     isFilling_ = false;
@@ -267,9 +271,7 @@ void CMiniTradeBase::TakeTerms(const COrder& order)
 {
     Controls& c = *controls_;
     CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
-    const bool saysOffset =
-        order.Offset != Lm_OFFSET::None && (order.Vol > 0 || order.FromQuote || order.Offset != Lm_OFFSET::New);
-    Choose(c.offset, saysOffset ? order.Offset : GetUsualOffset());
+    ShowOffset(order.Offset);
     Choose(c.credit, IsMargin(order.OT) ? Lm_OT::Margin : IsShort(order.OT) ? Lm_OT::Short : order.OT);
     Choose(c.condition, order.Cond == Lm_COND::None ? setting.GetTPSettingType(deal_).DefCond : order.Cond);
     Choose(c.priceType, order.UseGTD ? Lm_PT::LongLasting : order.PT);
@@ -329,15 +331,17 @@ void CMiniTradeBase::SetCredit(Lm_OT credit)
 }
 
 // The preset that he may have is for single futures; the others take the first one.
-Lm_OFFSET CMiniTradeBase::GetUsualOffset()
+void CMiniTradeBase::ShowOffset(Lm_OFFSET offset)
 {
-    return DealMgr()->GetTradeSetting().m_SafeSetting.GetDefaultOffset().value_or(Lm_OFFSET::Automatic);
+    const std::optional<Lm_OFFSET> usual = DealMgr()->GetTradeSetting().m_SafeSetting.GetDefaultOffset();
+    Choose(controls_->offset, offset == Lm_OFFSET::None ? usual.value_or(Lm_OFFSET::Automatic) : offset);
 }
 
 void CMiniTradeBase::SetOffset(Lm_OFFSET offset)
 {
-    Choose(controls_->offset, offset == Lm_OFFSET::None ? GetUsualOffset() : offset);
+    ShowOffset(offset);
     OnChoice(Offset);
+    own_.Offset = offset;
 }
 
 // By one that he still holds he may have come here.

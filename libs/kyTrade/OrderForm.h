@@ -166,7 +166,7 @@ private:
     void TakeEndDate(const COrder& order);
     void TakeNumbers(const COrder& order, bool keepsUnit);
     int GetUsualVolume() const;
-    static Lm_OFFSET GetUsualOffset();
+    void ShowOffset(Lm_OFFSET offset); // none: his usual one
     void FillAccounts();
     void FillChoices();
     void ShowState();
@@ -229,7 +229,7 @@ private:
     CString trouble_;
     int shownUnit_ = 1;               // in which he has entered the volume
     std::optional<CString> ownPrice_; // as he has entered it: the market's does not replace it
-    COrder own_;                      // his terms: session, credit, offset, and the condition of his limit
+    COrder own_;                      // his terms: session, credit, offset if he has one, the condition of his limit
     std::optional<COrder> handed_;    // one that came with its own terms, which count for its side
     std::map<CString, Begun> begun_;  // by customers who may come back
     Next next_ = Next::None;

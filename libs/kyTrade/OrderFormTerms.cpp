@@ -93,7 +93,7 @@ void CMiniTradeBase::ShowTerms()
     const COrder& terms = GetTerms();
     const bool buysBack = side_ == Lm_BS::Buy && terms.OT == Lm_OT::SellFirst;
     Choose(controls_->credit, buysBack ? Lm_OT::Cash : terms.OT);
-    Choose(controls_->offset, terms.Offset);
+    ShowOffset(terms.Offset);
 }
 
 void CMiniTradeBase::TakeOwnTerms()

@@ -340,6 +340,23 @@ TEST_F(Forms, FunctionKeysOpenOrCloseFuturesOrLeaveThatToHisDefault)
     }
 }
 
+TEST_F(Forms, ANewPresetForFuturesIsForHisNextOrderUnlessHeHasChosenOtherwise)
+{
+    CTradeSafeSetting& limits = DealMgr()->GetTradeSetting().m_SafeSetting;
+    limits.futuresLimits = CTradeSafeSetting::DefaultOffset;
+    limits.futuresDetails = CTradeSafeSetting::DayTrade;
+    ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::Futures));
+    const auto getNext = [this](const CString& symbol) {
+        Enter(CMiniTradeBase::Symbol, symbol);
+        return GetForm().GetOrder().Offset;
+    };
+    EXPECT_EQ(getNext("TXFN01"), Lm_OFFSET::DayTrade);
+    limits.futuresDetails = CTradeSafeSetting::Automatic;
+    EXPECT_EQ(getNext("MXFN01"), Lm_OFFSET::Automatic);
+    GetForm().SetOffset(Lm_OFFSET::New);
+    EXPECT_EQ(getNext("TXFN01"), Lm_OFFSET::New);
+}
+
 TEST_F(Forms, TheKeyThatLedHimHereChoosesNoSideWhileHeHoldsIt)
 {
     constexpr int kSellOnMargin = VK_F1 + 5;
