@@ -418,7 +418,7 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
     if (IsNear(place, look_.place, tremble)) look_.since = 0; // he has seen that nothing happened
     if (!Questions::Get().Find(topLevel)) {
         FollowFocus();
-        FollowClick(target);
+        FollowClick(topLevel, target);
     }
     Take(topLevel, place);
     return true;
@@ -550,16 +550,9 @@ bool Presses::IsBehindLetters(const Tap& tap) const
 // number, and no order that is marked there, until he turns to that: by a click there, an arrow or a character.
 bool Presses::IsForEntry(const Tap& tap) const
 {
-    const CWnd* const form = entry_.isLeft && tap.focus && !tap.question ? FromHandle(entry_.form) : nullptr;
+    const CWnd* const form = tap.focus && !tap.question ? FromHandle(entry_.form) : nullptr;
     if (!form || !form->IsWindowVisible() || !tap.IsForNumber()) return false;
     return tap.focus == form || !IsWithin(*tap.focus, form); // a list whose row he has edited, or elsewhere
-}
-
-// Where any key may order he can have clicked anywhere.
-bool Presses::HasClickedIn(HWND topLevel, const CWnd& focus) const
-{
-    return last_.window == topLevel && last_.place != kKeyboard &&
-           (OrdersByKeys(FromHandle(topLevel)) || GetPart(focus).GetWindowRect().Contains(last_.place));
 }
 
 void Presses::TurnTo(const CWnd& focus) { entry_ = {TakesText(&focus) ? focus.GetParent()->GetSafeHwnd() : HWND()}; }
@@ -568,14 +561,16 @@ void Presses::TurnTo(const CWnd& focus) { entry_ = {TakesText(&focus) ? focus.Ge
 void Presses::FollowFocus()
 {
     CWnd* const focus = GetFocus();
-    const HWND topLevel = focus ? focus->GetTopLevel()->GetSafeHwnd() : HWND();
-    const bool isByKey = last_.window == topLevel && last_.place == kKeyboard && !entry_.isLeft;
-    if (focus && (isByKey || HasClickedIn(topLevel, *focus))) TurnTo(*focus);
+    if (!focus || focus->GetTopLevel()->GetSafeHwnd() != last_.window) return;
+    const bool isBehindKey = last_.place == kKeyboard && !entry_.isLeft;
+    if (isBehindKey || GetPart(*focus).GetWindowRect().Contains(last_.place)) TurnTo(*focus);
 }
 
-void Presses::FollowClick(const CWnd* target)
+// Where any key may order he can click on anything in the window but its caption, by which he only moves it.
+void Presses::FollowClick(HWND topLevel, const CWnd* target)
 {
-    if (TakesText(target)) TurnTo(*target);
+    const CWnd* const window = FromHandle(topLevel);
+    if (TakesText(target) || (target && target != window && OrdersByKeys(window))) TurnTo(*target);
     const CWnd* const form = FromHandle(entry_.form);
     entry_.isLeft = form && !(target && IsWithin(*target, form));
 }

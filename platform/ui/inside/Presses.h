@@ -98,9 +98,8 @@ private:
     bool IsBehindLetters(const Tap& tap) const;
     bool IsForEntry(const Tap& tap) const;
     void Take(const Tap& tap);
-    bool HasClickedIn(HWND topLevel, const CWnd& focus) const; // last
     void FollowFocus();
-    void FollowClick(const CWnd* target);
+    void FollowClick(HWND topLevel, const CWnd* target);
 
     struct {
         HWND window;                // none: a menu or a list

@@ -758,7 +758,15 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
     public:
         int keys = 0;
     };
-    CWnd form;
+    class Rows : public CWnd
+    {
+        void OnKeyDown(Key) override { ++orders; }
+
+    public:
+        int orders = 0;
+    };
+    CWnd form, volumes;
+    Rows rows;
     CEdit volume, price;
     Page ladder;
     Ground list;
@@ -798,6 +806,14 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
         EXPECT_EQ(list.TakeTold(), told);
     }
     form.ShowWindow(true);
+    frame.SetForegroundWindow();
+    volume.SetFocus();
+    input::Settle();
+    Tap('5');
+    list.SetForegroundWindow(); // by its caption, of which only the desktop knows
+    input::Settle();
+    Tap(VK_DELETE);
+    EXPECT_EQ(list.TakeTold(), Told());
     clickBeside(list);
     BringForward(price, &orders); // as a click on a price does
     price.SetFocus();
@@ -807,6 +823,18 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
     clickBeside(ladder);
     Tap(VK_LEFT);
     EXPECT_EQ(ladder.TakeTold(), Told());
+
+    rows.Create({.parent = &ladder, .rect = {0, 50, 300, 300}, .style = WS_CHILD | WS_VISIBLE});
+    volumes.Create({.parent = &ladder, .rect = {0, 20, 300, 50}, .style = WS_CHILD | WS_VISIBLE});
+    for (CWnd* const clicked : {static_cast<CWnd*>(&ladder), &volumes}) {
+        ladder.SetFocus();
+        clickBeside(ladder);
+        rows.SetFocus();
+        input::Click(*clicked, {10, 5});
+        Tap(VK_LEFT);
+        EXPECT_EQ(rows.orders, clicked == &volumes) << "he has only moved the window by its caption";
+        ladder.TakeTold();
+    }
 }
 
 TEST(Seen, WhoClosesAWindowHasNotYetSeenTheNextOneForWhichHisKeysAre)
