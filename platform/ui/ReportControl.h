@@ -156,8 +156,8 @@ protected:
     void OnSize(CSize) override { RecalcLayout(); }
     void OnPaint() override;
     void OnEraseBkgnd(CDC&) override {}
-    void OnSetFocus() override { RedrawRow(focusedRow_); }
-    void OnKillFocus() override { RedrawRow(focusedRow_); }
+    void OnSetFocus() override { Invalidate(); }
+    void OnKillFocus() override { Invalidate(); }
     void OnMouseMove(Keys keys, CPoint at) override;
     void OnMouseLeave() override { SetHover({}); }
     void OnLButtonDown(Keys keys, CPoint at) override;

@@ -1,6 +1,7 @@
 #include "ui/ControlColors.h"
 #include "ui/DC.h"
 #include "ui/ReportControl.h"
+#include "ui/Topmost.h"
 
 void CXTPReportControl::SetBarColors()
 {
@@ -106,9 +107,10 @@ void CXTPReportControl::DrawRow(CDC& dc, const Line& line, const CRect& clip)
 
     const CXTPReportRecord* const record = GetRowRecord(line.row);
     const bool isSelected = painter_->showsSelection && selected_.contains(line.row);
+    const COLORREF selection = HoldsFocus(*this) ? colors.selection : colors.header; // or his keys go elsewhere
     const COLORREF ground =
         record ? record->GetRowColor(*this, line.row).value_or(painter_->GetRowColor(line.row)) : colors.header;
-    dc.FillSolidRect(rect, isSelected ? colors.selection : ground);
+    dc.FillSolidRect(rect, isSelected ? selection : ground);
     const CRect branch = GetBranchRect(line.row);
     if (!branch.IsEmpty())
         painter_->DrawArrow(dc, branch, *IsExpanded(line.row) ? Arrow::Down : Arrow::Right, colors.grey);
