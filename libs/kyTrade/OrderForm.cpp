@@ -48,6 +48,19 @@ bool IsForSameSide(const COrder& first, const COrder& second)
     const auto fits = [](Lm_BS side, Lm_BS other) { return side == Lm_BS::None || side != GetOpposite(other); };
     return fits(one.side, three.side) && fits(two.side, four.side);
 }
+
+// The preset that he may have is for single futures; the others take the first one.
+Lm_OFFSET GetUsualOffset()
+{
+    return DealMgr()->GetTradeSetting().m_SafeSetting.GetDefaultOffset().value_or(Lm_OFFSET::Automatic);
+}
+
+// Else it is his usual one, whichever that will be.
+bool SaysOffset(const COrder& order)
+{
+    const bool isGiven = order.Vol > 0 || order.FromQuote || order.Offset != Lm_OFFSET::New;
+    return isGiven && order.Offset != GetUsualOffset();
+}
 } // namespace
 
 CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
@@ -168,7 +181,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool names = !COrderUtil::GetLegs(order).first.symbol.empty();
     const bool isClicked = order.FromQuote || (names && order.Vol == 0 && order.DealAcc.empty());
     if (isClicked) order = Complete(order);
-    if (order.Vol == 0 && !order.FromQuote && order.Offset == Lm_OFFSET::New) order.Offset = Lm_OFFSET::None; // unsaid
+    if (!SaysOffset(order)) order.Offset = Lm_OFFSET::None;
     ahead_.clear();
     next_ = names ? Next::Named : Next::None;
     left_ = names && (!isClicked || given.Price != 0) ? Volume : Symbol; // a product alone is as if he had typed it
@@ -330,11 +343,9 @@ void CMiniTradeBase::SetCredit(Lm_OT credit)
     OnChoice(Credit);
 }
 
-// The preset that he may have is for single futures; the others take the first one.
 void CMiniTradeBase::ShowOffset(Lm_OFFSET offset)
 {
-    const std::optional<Lm_OFFSET> usual = DealMgr()->GetTradeSetting().m_SafeSetting.GetDefaultOffset();
-    Choose(controls_->offset, offset == Lm_OFFSET::None ? usual.value_or(Lm_OFFSET::Automatic) : offset);
+    Choose(controls_->offset, offset == Lm_OFFSET::None ? GetUsualOffset() : offset);
 }
 
 void CMiniTradeBase::SetOffset(Lm_OFFSET offset)
@@ -551,6 +562,7 @@ void CMiniTradeBase::OnDealChanged()
 {
     const bool hidAllocation = IsHidden(Allocate);
     FillAccounts();
+    ShowOffset(GetTerms().Offset);
     trouble_.clear();
     ShowState();
     if (IsHidden(Allocate) != hidAllocation) SendMessage(GetParent()->GetSafeHwnd(), WM_TRADEBARCHANGED());

@@ -78,6 +78,7 @@ public:
     void SetUsualSide(Lm_BS side); // to which it comes back after sending, and for orders that have none
     void SetCredit(Lm_OT credit);
     void SetOffset(Lm_OFFSET offset); // None: his usual one
+    Lm_OFFSET GetOwnOffset() const { return own_.Offset; }
     // F1 to F3 buy and F5 to F7 sell: in cash, on margin and short, or with his usual offset, to open and to close. F4
     // takes all that back. He goes on as behind a click on a side. False: it is none of these.
     bool TakeSideKey(const Key& pressed);

@@ -241,7 +241,7 @@ void CQuickBarWnd::SaveLastOrder(CQTModeData& settings) const
 {
     const COrder order = GetForm()->GetOrder();
     settings.lastVol = GetOwnVolume();
-    settings.lastOffset = static_cast<int>(order.Offset);
+    settings.lastOffset = static_cast<int>(GetForm()->GetOwnOffset());
     settings.lastCond = static_cast<int>(order.Cond);
     settings.lastTT = static_cast<int>(order.TT);
     settings.lastOT = static_cast<int>(order.OT);

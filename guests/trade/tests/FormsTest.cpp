@@ -353,6 +353,9 @@ TEST_F(Forms, ANewPresetForFuturesIsForHisNextOrderUnlessHeHasChosenOtherwise)
     EXPECT_EQ(getNext("TXFN01"), Lm_OFFSET::DayTrade);
     limits.futuresDetails = CTradeSafeSetting::Automatic;
     EXPECT_EQ(getNext("MXFN01"), Lm_OFFSET::Automatic);
+    limits.futuresDetails = CTradeSafeSetting::DayTrade;
+    DealMgr()->SaveTradeSetting(); // as its dialog does, while a ladder's product stays
+    EXPECT_EQ(GetForm().GetOrder().Offset, Lm_OFFSET::DayTrade);
     GetForm().SetOffset(Lm_OFFSET::New);
     EXPECT_EQ(getNext("TXFN01"), Lm_OFFSET::New);
 }

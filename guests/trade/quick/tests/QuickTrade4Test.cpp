@@ -459,6 +459,18 @@ TEST_F(QuickTrade4, AnAccountThatOnlyOrdersIsNotAskedForItsMoney)
     EXPECT_FALSE(showsMoney());
 }
 
+TEST_F(QuickTrade4, ANewPresetIsForTheNextOrderOfAnOpenLadderAndIsNoChoiceOfHisOwn)
+{
+    OpenReady("FITXN*1.TF");
+    CTradeSafeSetting& limits = DealMgr()->GetTradeSetting().m_SafeSetting;
+    limits.futuresLimits = CTradeSafeSetting::DefaultOffset;
+    limits.futuresDetails = CTradeSafeSetting::DayTrade;
+    DealMgr()->SaveTradeSetting();
+    EXPECT_EQ(Window().GetQuickBar().GetForm()->GetOrder().Offset, Lm_OFFSET::DayTrade);
+    Window().SaveLastOrder();
+    EXPECT_EQ(Window().GetSettings().lastOffset, static_cast<int>(Lm_OFFSET::None));
+}
+
 TEST_F(QuickTrade4, TheKeyForHisHoldingsTakesWhatClosesThemOrNoNumber)
 {
     OpenReady("FITXN*1.TF");
