@@ -100,18 +100,6 @@ std::tuple<bool, CTime, int> GetTurn(const COrder& report, bool isForList)
     return {isUnknown == isForList, report.DealTime, report.DealTimeMs};
 }
 
-// What has been filled or has gone wrong is a fact; else only the last report of an order is true.
-void DropOutdated(std::vector<COrder>& reports)
-{
-    std::map<std::pair<CString, CString>, const COrder*> last;
-    for (const COrder& report : reports)
-        last[{report.DealAcc, report.OID}] = &report;
-    std::erase_if(reports, [&last](const COrder& report) {
-        const bool isFact = HasGoneWrong(report) || (report.ReportFlags & orderreport::Fill);
-        return !isFact && last[{report.DealAcc, report.OID}] != &report;
-    });
-}
-
 std::unique_ptr<CPopup> MakePopup(const COrder& report)
 {
     constexpr int kGap = 4, kLeastHeight = 150, kLeft = 12, kRight = kNoticeWidth - 10;
@@ -312,7 +300,6 @@ void CActReportWnd::TellOwners(std::vector<COrder> reports)
     }
     const bool isForList = GetLoginInfo().reportWindow & kReportsInList;
     std::ranges::stable_sort(shown, {}, [isForList](const COrder& report) { return GetTurn(report, isForList); });
-    DropOutdated(shown);
     if (!shown.empty()) PlaySoundOf(shown.front());
     for (COrder& report : shown) {
         const bool isOfToday = report.DealTime.GetDate() >= GetWallClock().GetDate();

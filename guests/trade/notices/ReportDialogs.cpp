@@ -100,8 +100,8 @@ int GetReadingTime() { return std::max(GetLoginInfo().reportSeconds, 1) * 1'000;
 
 void AddUnread(std::vector<COrder>& unread, const COrder& report, std::int64_t since)
 {
-    const bool isNew = report.ReportFlags != 0 && GetTickCount() - since < GetReadingTime();
-    if (isNew || HasGoneWrong(report)) unread.push_back(report);
+    const bool isNewFill = (report.ReportFlags & orderreport::Fill) && GetTickCount() - since < GetReadingTime();
+    if (isNewFill || HasGoneWrong(report)) unread.push_back(report);
 }
 
 CWinActReportDlg::CWinActReportDlg(CWnd* owner, std::function<void()> onClosed)
@@ -117,18 +117,25 @@ CWinActReportDlg::CWinActReportDlg(CWnd* owner, std::function<void()> onClosed)
 
 CWinActReportDlg::~CWinActReportDlg() = default;
 
-// In the corner of his page: the order bar below it stays free for his next order.
+// A login tells of them before its bars are there.
 bool CWinActReportDlg::OnInitDialog()
 {
-    constexpr int kWidth = 860;
     ShowBesideWork(*this);
     CPinnedDlg::OnInitDialog();
     CPopup::KeepClearOf(*this);
+    Place();
+    placing_.StartOnce(0);
+    return false;
+}
+
+// In the corner of his page: the order bar below it stays free for his next order.
+void CWinActReportDlg::Place()
+{
+    constexpr int kWidth = 860;
     const CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
     const CRect room = frame ? frame->GetMiddle().Offset(frame->ClientToScreen({})) : GetMonitors().front().workArea;
     const int top = room.bottom - GetWindowRect().Height();
     MoveWindow(MoveOntoScreen({room.right - kWidth, top, room.right, room.bottom}));
-    return false;
 }
 
 bool CWinActReportDlg::CreateContent()

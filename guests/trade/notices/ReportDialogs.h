@@ -9,7 +9,8 @@ CTime GetWallClock();                           // now, as the exchange's clock 
 CString FormatReportTime(const COrder& report); // stocks have milliseconds, and what is not of today its date
 
 int GetReadingTime(); // in milliseconds
-// If he could not read it yet, or has to close it: then it is told again, should it go now by itself.
+// If he could not read yet what was filled, or has to close it: then it is told again, should it go now by itself. That
+// an order was accepted or cancelled may be true no more by then.
 void AddUnread(std::vector<COrder>& unread, const COrder& report, std::int64_t since);
 
 // The newest report is the first row; a double click opens its list in the main window.
@@ -40,6 +41,7 @@ private:
         bool isRead = false;
     };
 
+    void Place();
     void InsertRow(int place);
     void OnDoubleClick(const ReportCell& cell);
 
@@ -48,6 +50,7 @@ private:
     CWindowToggle button_;
     CXTPReportControl rows_;
     CTimer layout_{this, [this] { rows_.Populate(); }};
+    CTimer placing_{this, &CWinActReportDlg::Place};
     CTimer front_{this, [this] { BringWindowToTop(); }};
 };
 

@@ -41,6 +41,7 @@
 #include "testing/Steps.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/buckets/ViewTradeM.h"
+#include "trade/frame/FrameTrading.h"
 #include "trade/login/Certificates.h"
 #include "trade/login/LoginChecks.h"
 #include "trade/login/LoginDialogs.h"
@@ -48,6 +49,7 @@
 #include "trade/login/WebTrade.h"
 #include "trade/mini/MiniTradeDlg.h"
 #include "trade/notices/ActReportWnd.h"
+#include "trade/notices/ReportDialogs.h"
 #include "trade/notices/ReportTexts.h"
 #include "trade/notices/TradeStatus.h"
 #include "trade/notices/UnreadReports.h"
@@ -870,7 +872,7 @@ TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
     Rest();
     for (const int user : {1, 0})
         Do({cmd::SwitchTradingUser.first + user});
-    ExpectReports({"委托成功", "委托成功"}); // he could read neither
+    EXPECT_TRUE(GetReports().empty());
 
     LogOut();
     EXPECT_TRUE(GetReports().empty() && DealMgr()->GetAccounts().empty());
@@ -1418,58 +1420,43 @@ TEST_F(TradeLogin, WhatHasFailedIsThereForHimAloneUntilHeHasClosedIt)
     ExpectReports({"委托失败"});
 }
 
-TEST_F(TradeLogin, WhatHisLogoutTakesAwayBeforeHeCouldReadItStaysOnceHeIsBack)
-{
-    LogIn("demo");
-    GetLoginInfo().reportSeconds = 60;
-    constexpr int kOrders = 5;
-    for (int number = 0; number < kOrders; ++number)
-        Rest();
-    const CString good = "委托成功";
-    const std::vector<CString> told{good, good, good, good, "另有 1 笔回报"};
-    ExpectReports(told);
-    const auto readHeading = [] {
-        return CPopup::GetShown().empty() ? CString() : CPopup::GetShown().front()->GetItems()[2].text;
-    };
-    EXPECT_EQ(readHeading(), "委托回报");
-    input::Settle();
-    EXPECT_EQ(CTestTrader::CountUnread(), kOrders) << "a crash takes them away too";
-    LogOut();
-    LogIn("second");
-    EXPECT_TRUE(GetReports().empty());
-    for (const bool isClosed : {false, true}) {
-        LogOut();
-        LogIn("demo");
-        ExpectReports(isClosed ? std::vector<CString>() : told);
-        EXPECT_EQ(readHeading(), isClosed ? "" : "先前的委托回报");
-        for (CPopup* const popup : CPopup::GetShown())
-            popup->Close();
-    }
-
-    GetLoginInfo().reportSeconds = 1;
-    Rest();
-    ExpectReports({"委托成功"});
-    EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == 0; })) << "he has had the time";
-    LogOut();
-    LogIn("demo");
-    EXPECT_TRUE(GetReports().empty());
-}
-
-TEST_F(TradeLogin, OfAnOrderHeIsToldAgainOnlyWhatIsStillTrue)
+// That an order was accepted or cancelled may be true no more.
+TEST_F(TradeLogin, FillsThatHisLogoutTakesAwayBeforeHeCouldReadThemAreToldOnceHeIsBack)
 {
     LogIn("demo");
     GetLoginInfo().reportSeconds = 60;
     COrder cancelled = Rest();
     CTestTrader::Send(cancelled, AUTH_OPTION::Cancel);
     ExpectReports({"委托成功", "删单成功"});
-    COrder filled = trader_.MakeOrder("2330.TW", Lm_BS::Sell, 1'000, trader_.GetRestingPrice("2330.TW", Lm_BS::Buy));
-    CTestTrader::Send(filled);
-    ExpectReports({"委托成功", "删单成功", "委托成功", "完全成交"});
+    constexpr int kFills = 5;
+    const auto buy = [this] {
+        COrder order =
+            trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000, trader_.GetRestingPrice("2330.TW", Lm_BS::Sell));
+        CTestTrader::Send(order);
+    };
+    for (int number = 0; number < kFills; ++number)
+        buy();
+    EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == kFills; })) << "a crash takes them away too";
+    const auto readHeading = [] {
+        return CPopup::GetShown().empty() ? CString() : CPopup::GetShown().front()->GetItems()[2].text;
+    };
+    EXPECT_EQ(readHeading(), "委托回报");
     LogOut();
-    LogIn("demo");
-    ExpectReports({"删单成功", "完全成交"});
+    LogIn("second");
+    EXPECT_TRUE(GetReports().empty());
+    const CString fill = "完全成交";
+    for (const bool isClosed : {false, true}) {
+        LogOut();
+        LogIn("demo");
+        ExpectReports(isClosed ? std::vector<CString>() : std::vector{fill, fill, fill, fill, CString("另有 1 笔回报")});
+        EXPECT_EQ(readHeading(), isClosed ? "" : "先前的成交回报");
+        for (CPopup* const popup : CPopup::GetShown())
+            popup->Close();
+    }
 
     GetLoginInfo().reportSeconds = 1;
+    buy();
+    ExpectReports({"委托成功", fill});
     EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == 0; })) << "he has had the time";
     LogOut();
     LogIn("demo");
@@ -1497,6 +1484,26 @@ TEST_F(TradeLogin, WhatHeHasReadInABoxIsNotToldAgain)
         EXPECT_TRUE(GetReports().empty()) << window;
         LogOut();
     }
+}
+
+TEST_F(TradeLogin, AListOfReportsThatComesWithHisLoginLeavesTheOrderBarFree)
+{
+    LogIn("demo");
+    COrder refused = trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000);
+    CTestTrader::Send(refused);
+    ExpectReports({"委托失败"});
+    LogOut();
+    CLoginInfo wanted = GetLoginInfo();
+    wanted.reportWindow = kReportsInList;
+    wanted.Save(GetUserSettings("OfANewCustomer"));
+    LogIn("second"); // for whom it makes way
+    LogOut();
+    LogIn("demo");
+    const CWnd* const list = FindVisible<CWinActReportDlg>(GetMgrLm2()->GetReports());
+    ASSERT_TRUE(list);
+    const CWnd& bar = CFrameTrading::Of(trader_.GetFrame())->GetTradePaneManager().GetTradePane();
+    EXPECT_TRUE(Await([&bar] { return bar.IsWindowVisible(); }));
+    EXPECT_TRUE(Await([&] { return Intersect(list->GetWindowRect(), bar.GetWindowRect()).IsEmpty(); }));
 }
 
 TEST_F(TradeLogin, AReportReadsTheSameAfterACrash)
