@@ -161,12 +161,7 @@ void CBruxSPStockDlg::OnSize(CSize size)
     bar_.MoveWindow(place);
 }
 
-bool CBruxSPStockDlg::TakeOrder(COrder order)
-{
-    if (!bar_.SetOrder(order)) return false;
-    FocusTradeBar(bar_, CMiniTradeBase::Volume);
-    return true;
-}
+bool CBruxSPStockDlg::TakeOrder(COrder order) { return FillIn(bar_, order); }
 
 bool CBruxSPStockDlg::OnOrderWish(OrderWish wish, COrder order)
 {

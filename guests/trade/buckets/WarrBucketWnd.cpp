@@ -152,9 +152,7 @@ bool CWarrBucketWnd::OnOrderWish(OrderWish wish, COrder order)
     if (wish == OrderWish::ToBucket) return TakeOrder(order);
     if (wish != OrderWish::FillIn || !bar_) return PassOrderOn(*this, wish, std::move(order));
     SetKind(order.BS == Lm_BS::Sell ? Sell : Buy);
-    if (!bar_->SetOrder(order)) return false;
-    LeadToTradeBar(*bar_, CMiniTradeBase::Volume);
-    return true;
+    return FillIn(*bar_, order);
 }
 
 // --- The window

@@ -283,9 +283,7 @@ bool CFrameTrading::PutOrderIntoTradeBar(const COrder& order)
         return true;
     }
     CTradeBar* const bar = GetVisibleTradeBar();
-    if (!bar || !bar->SetOrder(order)) return false;
-    LeadToTradeBar(*bar, CMiniTradeBase::Volume);
-    return true;
+    return bar && FillIn(*bar, order);
 }
 
 std::optional<COrder> CFrameTrading::GetCurrentOrder() const

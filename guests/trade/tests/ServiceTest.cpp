@@ -251,7 +251,7 @@ TEST_F(Service, TheTradeScreenTurnsToTheOrderThatWasSentAndTheBarKeepsTheKeyboar
     const int fills = views.GetTabControl()->GetSelectedView();
     CTradeBar& bar = *Trading().GetVisibleTradeBar();
     ASSERT_TRUE(bar.SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000)));
-    FocusTradeBar(bar, CMiniTradeBase::Volume);
+    LeadToTradeBar(bar, CMiniTradeBase::Volume);
     OrderUnasked();
     input::PressKey(VK_RETURN);
     ASSERT_TRUE(Await([&] { return QueryOrders(AccountKind::Securities).size() == 1; }));

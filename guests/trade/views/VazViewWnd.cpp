@@ -83,9 +83,7 @@ void CVazViewWnd::TellActiveView(bool isInFront)
 
 bool CVazViewWnd::ShowOrder(const COrder& order)
 {
-    if (!hasBar_ || !bar_->SetOrder(order)) return false;
-    LeadToTradeBar(*bar_, CMiniTradeBase::Volume);
-    return true;
+    return hasBar_ && FillIn(*bar_, order);
 }
 
 // --- What its views ask
@@ -147,7 +145,7 @@ void CVazViewWnd::Layout()
 
 void CVazViewWnd::OnSetFocus()
 {
-    if (hasBar_) FocusTradeBar(*bar_, CMiniTradeBase::Symbol);
+    if (hasBar_) FocusTradeBar(*bar_);
     else if (CViewTabs* const tabs = GetTabControl()) tabs->SetFocus();
 }
 

@@ -10,16 +10,23 @@ const RuntimeClass<CViewTrade> record;
 const RuntimeClass<CViewTradeFutOpt> recordOfContracts;
 } // namespace
 
-void FocusTradeBar(CTradeBar& bar, CMiniTradeBase::Control field)
+void FocusTradeBar(CTradeBar& bar)
 {
     CMiniTradeBase* const form = bar.GetActiveTradeDlg();
-    if (form && bar.IsWindowEnabled()) form->GoTo(field); // else a dialog keeps the keyboard
+    if (form && bar.IsWindowEnabled()) form->GoTo(CMiniTradeBase::Symbol); // else a dialog keeps the keyboard
 }
 
 void LeadToTradeBar(CTradeBar& bar, CMiniTradeBase::Control field)
 {
     CMiniTradeBase* const form = bar.GetActiveTradeDlg();
     if (form && bar.IsWindowEnabled()) form->LeadTo(field);
+}
+
+bool FillIn(CTradeBar& bar, const COrder& order)
+{
+    if (!bar.SetOrder(order)) return false;
+    LeadToTradeBar(bar, CMiniTradeBase::Volume);
+    return true;
 }
 
 bool BeginOrder(const CWnd& window, CMainFrame* frame, const Msg& msg)
@@ -57,7 +64,7 @@ CTradeBar& CViewTrade::GetTradeBar()
     return shared ? *shared : bar_;
 }
 
-void CViewTrade::OnSetFocus() { FocusTradeBar(GetTradeBar(), CMiniTradeBase::Symbol); }
+void CViewTrade::OnSetFocus() { FocusTradeBar(GetTradeBar()); }
 void CViewTrade::Layout(const CRect& content) { bar_.MoveWindow({0, 0, content.right, bar_.GetHeight(content.right)}); }
 
 CRect CViewTrade::GetRectBelowBar() const

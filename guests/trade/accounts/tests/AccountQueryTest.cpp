@@ -24,6 +24,7 @@
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/QuickReportPage.h"
 #include "trade/testing/TestTrader.h"
+#include "trade/views/ViewTrade.h"
 #include "ui/Pointer.h"
 
 namespace
@@ -327,6 +328,10 @@ TEST_F(AccountQuery, EnterClosesAPositionThatStandsInTheFormByItsButtonOrItsKey)
     constexpr int kName = 1, kClose = 9, kSell = VK_F1 + 4;
     for (const auto& [code, column] : {std::pair("2303", kClose), {"2317", kName}}) {
         ASSERT_TRUE(Await([&] { return FindCode(list, code) >= 0; }));
+        LeadToTradeBar(*CFrameTrading::Of(Frame())->GetVisibleTradeBar(), CMiniTradeBase::Volume);
+        input::Type("15"); // and changes his mind
+        positions.SetForegroundWindow();
+        input::Settle();
         list.EnsureVisible(FindCode(list, code));
         input::Click(list, list.GetCell(FindCode(list, code), column).rect.CenterPoint());
         if (column == kName) input::PressKey(kSell);
