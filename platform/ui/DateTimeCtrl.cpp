@@ -68,7 +68,9 @@ void CDateTimeCtrl::ShowCalendar()
     calendar->setAttribute(Qt::WA_NoMouseReplay); // a click beside it does no more than to close it
     calendar->setLocale(QLocale::Chinese);        // as all texts are, whatever the machine speaks
     calendar->setVerticalHeaderFormat(QCalendarWidget::NoVerticalHeader);
-    calendar->setSelectedDate(ToToolkit(GetDate()));
+    const QDate entered = ToToolkit(GetDate());
+    calendar->setSelectedDate(entered.isValid() ? entered
+                                                : QDate::currentDate()); // or the first of the month is marked
     const auto choose = [this, calendar](QDate date) {
         SetDate(FromToolkit(date));
         SelectAll();

@@ -8,6 +8,7 @@
 
 #include <QApplication>
 #include <QMenu>
+#include <QTableView>
 #include <QToolButton>
 
 CString input::TakeLook(CWnd& window)
@@ -49,4 +50,12 @@ CString input::ReadMonth()
     const QWidget* const calendar = QApplication::activePopupWidget();
     const auto* const month = calendar ? calendar->findChild<QToolButton*>("qt_calendar_monthbutton") : nullptr;
     return month ? month->text().toStdString() : CString();
+}
+
+int input::ReadMarkedDay()
+{
+    const QWidget* const calendar = QApplication::activePopupWidget();
+    const auto* const days = calendar ? calendar->findChild<QTableView*>("qt_calendar_calendarview") : nullptr;
+    const QModelIndexList marked = days ? days->selectionModel()->selectedIndexes() : QModelIndexList();
+    return marked.size() == 1 ? marked[0].data().toInt() : 0;
 }

@@ -17,4 +17,5 @@ int CountSystemWindows(CWnd& window);
 std::vector<CString> ReadMenu();
 // The month that the calendar in front names.
 CString ReadMonth();
+int ReadMarkedDay(); // of that month; 0: none
 } // namespace input

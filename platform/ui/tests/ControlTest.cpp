@@ -303,6 +303,18 @@ TEST_F(DateTimeCtrl, ItsCalendarIsChineseOnAnyMachineAndTurnsAMonthWithEachQuick
     EXPECT_EQ(date.GetWindowText(), "20270108");
 }
 
+TEST_F(DateTimeCtrl, ItsCalendarMarksTheDayThatEnterTakes)
+{
+    for (const CString text : {"", "2026/12/28", "2026/1"}) {
+        date.SetWindowText(text);
+        input::Click(date, {112, 12});
+        const int marked = input::ReadMarkedDay();
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(date.GetDate() % 100, marked) << text;
+        EXPECT_NE(marked, 0) << text;
+    }
+}
+
 // The toolkit reads each digit into the part at the caret: 2027/01/08 over 2026/12/28 made 2026/01/08.
 TEST_F(DateTimeCtrl, WhatHeTypesOverAMarkedOneIsIt)
 {
