@@ -2,6 +2,7 @@
 
 #include "KYSProxy/KYSProxy.h"
 #include "RvProxy/RvTypes.h"
+#include "base/LoginInfo.h"
 #include "base/UserFolders.h"
 #include "base/WebSettings.h"
 #include "core/Library.h"
@@ -107,6 +108,12 @@ CString GetLoginValue(LoginValue value, const CString& key)
     CString text;
     KYSGetLoginInfo(value, text, key);
     return Trim(text);
+}
+
+CString GetCustomerName()
+{
+    const CString user = GetLoginValue(LoginValue::FullUserID);
+    return user.empty() ? GetLoginInfo().userName : user;
 }
 
 CString GetUserExtra(const CString& name)

@@ -9,6 +9,7 @@ enum class LoginValue;
 
 // What the login has told of the customer, without blanks around it; empty: nothing.
 CString GetLoginValue(LoginValue value, const CString& key = {});
+CString GetCustomerName(); // by which his folders are called
 CString GetUserExtra(const CString& name);
 
 // By exact names such as "APPID" and "EXCHAUTH"; any other has an empty text.

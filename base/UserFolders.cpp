@@ -10,18 +10,6 @@ namespace
 constexpr const char* kNextToShare = "NextToShare";
 CString name;
 
-// Every name has a folder of its own: what cannot stand in a path is written by its code.
-CString MakeFolderName(const CString& text)
-{
-    constexpr std::string_view kSpecial = " \\/:*?\"<>|%";
-    CString folder;
-    for (const char letter : text) {
-        const bool isSpecial = kSpecial.find(letter) != kSpecial.npos || (letter == '.' && folder.empty());
-        folder += isSpecial ? Format("%%%02X", int{letter}) : CString(1, letter);
-    }
-    return folder;
-}
-
 CString GetFolder(const char* kind) { return (name.empty() ? "User\\" : "User\\" + name + "\\") + kind; }
 
 bool CopyFolder(const CString& from, const CString& to)
@@ -40,6 +28,17 @@ CString GetSettingsPath(const CString& section)
     return Format("Software\\%s\\%s\\%s\\%s", kEdition.company, kEdition.product, kEdition.id, section);
 }
 } // namespace
+
+CString MakeFolderName(const CString& text)
+{
+    constexpr std::string_view kSpecial = " \\/:*?\"<>|%";
+    CString folder;
+    for (const char letter : text) {
+        const bool isSpecial = kSpecial.find(letter) != kSpecial.npos || (letter == '.' && folder.empty());
+        folder += isSpecial ? Format("%%%02X", int{letter}) : CString(1, letter);
+    }
+    return folder;
+}
 
 void SetUserName(const CString& newName) { name = MakeFolderName(newName); }
 CString GetUserFolderName() { return name; }

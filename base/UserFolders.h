@@ -4,6 +4,9 @@
 
 #include "core/Settings.h"
 
+// Every name has a folder of its own: what cannot stand in a path is written by its code.
+CString MakeFolderName(const CString& name);
+
 // Customers who keep their settings apart have folders of their own below "User"; the empty name is for all others.
 // Whatever the name, the folder lies there.
 void SetUserName(const CString& name);

@@ -6,7 +6,6 @@
 #include "RvProxy/RvProxy.h"
 #include "RvProxy/SymbolGroups.h"
 #include "base/AppSettings.h"
-#include "base/LoginInfo.h"
 #include "base/LoginValues.h"
 #include "base/SysParam.h"
 #include "base/UserFolders.h"
@@ -60,8 +59,7 @@ bool HasArrangedPages()
 // Customers who keep their settings apart: from now on all folders are this one's, and so are the parameters.
 void UseOwnFolders()
 {
-    const CString user = GetLoginValue(LoginValue::FullUserID);
-    SetUserName(user.empty() ? GetLoginInfo().userName : user);
+    SetUserName(GetCustomerName());
     if (!FolderExists(GetUserDataFolder()) && !TakeSharedFolders())
         MainLog.Error("Some files can't be written to the customer's own folders");
     if (!GetSymbolChoices().Exists()) CopySettings(GetSymbolChoices({}), GetSymbolChoices());

@@ -2,7 +2,6 @@
 
 #include "KYLog/KYLog.h"
 #include "LmProxy2/LmProxy.h"
-#include "base/UserFolders.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
@@ -17,6 +16,7 @@
 #include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
 #include "trade/buckets/OrderEditor.h"
+#include "trade/login/TraderFolder.h"
 #include "trade/views/ViewBase.h"
 #include "ui/MessageBox.h"
 #include "ui/ReportControl.h"
@@ -162,10 +162,10 @@ void CBucketOrderMgr::OnDestroy()
 void CBucketOrderMgr::OnDealChanged()
 {
     const CString trading = DescribeTradeLogin();
-    const CString login = trading.empty() ? CString() : trading + " " + GetUserDataFolder();
+    const CString login = trading.empty() ? CString() : trading + " " + GetTraderFolder();
     if (std::exchange(login_, login) == login) return;
     if (login.empty()) SaveChanges();
-    else Load(GetUserDataFolder());
+    else Load(GetTraderFolder());
 }
 
 // More symbols are known now.

@@ -1,9 +1,9 @@
 #include "trade/notices/UnreadReports.h"
 
-#include "base/UserFolders.h"
 #include "kyTrade/TradeKeys.h"
 #include "program/StoreNotice.h"
 #include "resources/texts/Reports.h"
+#include "trade/login/TraderFolder.h"
 #include "trade/notices/ReportRows.h"
 
 namespace
@@ -15,9 +15,6 @@ constexpr std::pair<const char*, int COrder::*> kCounts[] = {{"ReportType", &COr
                                                              {"FillVol", &COrder::FillVol},
                                                              {"ChangeVol", &COrder::ChangeVol},
                                                              {"DealTimeMs", &COrder::DealTimeMs}};
-
-// One for all customers, as each report names its owner.
-CString GetFolder() { return GetUserFolder() + "\\Data\\Unread\\"; }
 } // namespace
 
 // It writes in place, for another file would not be locked, and without a wait for the disk: an order leaves only
@@ -38,7 +35,7 @@ void CUnreadReports::Store(const std::vector<COrder>& reports)
         element.SetAttribute(tradekey::DealTime, report.DealTime.Format("%Y%m%d%H%M%S"));
         text += element.ToText() + "\n";
     }
-    if (!file_) file_.emplace().Take(GetFolder());
+    if (!file_) file_.emplace().Take(GetUnreadFolder() + "\\");
     text.resize(std::max(text.size(), static_cast<std::size_t>(file_->GetLength())), ' '); // over what was longer
     file_->Seek(0);
     areStored_ = file_->Write(text);
@@ -49,8 +46,8 @@ void CUnreadReports::Store(const std::vector<COrder>& reports)
 
 void CUnreadReports::TakeLeft(const std::function<void(std::vector<COrder> reports)>& keep)
 {
-    for (const FileInfo& file : ListFiles(GetFolder() + "*")) {
-        const CString path = GetFolder() + file.name;
+    for (const FileInfo& file : ListFiles(GetUnreadFolder() + "\\*")) {
+        const CString path = GetUnreadFolder() + "\\" + file.name;
         CFile lock;
         CString text;
         std::vector<COrder> reports;

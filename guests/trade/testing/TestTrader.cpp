@@ -4,7 +4,6 @@
 #include "LmProxy2/Session.h"
 #include "NelmProxy/NelmProxy.h"
 #include "RvProxy/Market.h"
-#include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/Thread.h"
 #include "exchange/HouseFeed.h"
@@ -14,6 +13,7 @@
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "trade/login/MgrLm2.h"
+#include "trade/login/TraderFolder.h"
 
 namespace
 {
@@ -23,7 +23,7 @@ constexpr int kPatience = 60'000;
 // By the paths of their files.
 std::map<CString, CString> ReadUnread()
 {
-    const CString folder = GetUserDataFolder() + "\\Unread\\";
+    const CString folder = GetUnreadFolder() + "\\";
     std::map<CString, CString> files;
     for (const FileInfo& file : ListFiles(folder + "*"))
         EXPECT_TRUE(ReadFile(folder + file.name, files[folder + file.name]));

@@ -1,11 +1,11 @@
 // The running program, its customer at the house's brokerage, and the floating window of his order buckets.
 #pragma once
 
-#include "base/UserFolders.h"
 #include "frame/MainFrame.h"
 #include "testing/Steps.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/buckets/BucketFloatDlg.h"
+#include "trade/login/TraderFolder.h"
 #include "trade/testing/TestTrader.h"
 
 class Buckets : public testing::Test, public CTestTrader
@@ -41,5 +41,5 @@ protected:
     {
         return list.GetReport().GetCell(row, FindColumn(kBrokerageStockColumns, cell));
     }
-    CString Path(const CString& name) const { return GetUserDataFolder() + "\\" + name; }
+    CString Path(const CString& name) const { return GetTraderFolder() + "\\" + name; }
 };

@@ -703,7 +703,7 @@ TEST_F(Buckets, AnOrderWhoseSymbolComesLateComesWithItToItsPlace)
         return symbols;
     };
     EXPECT_EQ(list(buckets.CollectTabs("X", 0)[0]->Orders), "2317.TW ");
-    ASSERT_TRUE(buckets.Save() && buckets.Load(GetUserDataFolder())); // and so once more
+    ASSERT_TRUE(buckets.Save() && buckets.Load(GetTraderFolder())); // and so once more
     market.OnSymbol(*stock);
     EXPECT_TRUE(Await([&] { return buckets.CollectTabs("X", 0)[0]->Orders.size() == 2; }));
     EXPECT_EQ(list(buckets.CollectTabs("X", 0)[0]->Orders), "2330.TW 2317.TW ");
@@ -740,7 +740,7 @@ TEST_F(Buckets, WhatHeIsTypingInARowAndItsTickOutlastWhateverRefillsTheList)
     } cases[] = {
         {"the login is lost", [this] { LogOut(), LogIn("demo"); }, false, 1},
         {"it is renewed", [this] { RenewLogin(); }, false, 1},
-        {"they are read anew", [&] { ASSERT_TRUE(buckets.Save() && buckets.Load(GetUserDataFolder())); }, false, 1},
+        {"they are read anew", [&] { ASSERT_TRUE(buckets.Save() && buckets.Load(GetTraderFolder())); }, false, 1},
         {"he closes the window", [] { CTradeWindows::Get().Find(TradeWindow::Basket)->DestroyWindow(); }, false, 1},
         {"another program adds an order", addElsewhere, true, 2},
         {"a symbol comes late", tellSymbol, true, 3},
@@ -811,7 +811,7 @@ TEST_F(Buckets, WhatAnotherProgramHasSentGoesOutNoSecondTime)
     ASSERT_TRUE(other.RemoveOrder(key, {other.FindTab(key)->Orders[0]}));
     ASSERT_FALSE(buckets.AddOrder(key, Share({MakeOrder("2882.TW", Lm_BS::Buy, 1000)})).empty() || !buckets.Save());
     EXPECT_TRUE(Await([&] { return get(buckets) == "2412.TW 2882.TW "; })) << get(buckets);
-    ASSERT_TRUE(other.Load(GetUserDataFolder()));
+    ASSERT_TRUE(other.Load(GetTraderFolder()));
     EXPECT_EQ(get(other), get(buckets));
 
     ASSERT_FALSE(other.AddOrder(key, Share({MakeOrder("2454.TW", Lm_BS::Buy, 1000)})).empty() || !other.Save());
@@ -859,7 +859,7 @@ TEST_F(Buckets, WhatAnotherProgramSendsWhileHeIsAskedGoesOutNoSecondTime)
         if (answer == DialogResult::Ok) steps.emplace_back(refuse);
         input::During(steps, [&list] { Press(list, CViewTradeM::SendTicked); });
         EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
-        ASSERT_TRUE(buckets.Save() && other.Load(GetUserDataFolder()));
+        ASSERT_TRUE(buckets.Save() && other.Load(GetTraderFolder()));
         for (const CBucketOrderMgr* const each : {&buckets, static_cast<CBucketOrderMgr*>(&other)}) {
             const CBucketTab* const tab = each->FindTab(key);
             EXPECT_TRUE(!tab || std::ranges::all_of(
@@ -888,7 +888,7 @@ TEST_F(Buckets, TheAnswerToAnOrderReachesAProgramThatHasReadItOnItsWay)
     ASSERT_TRUE(buckets.Save());
     ASSERT_FALSE(other.AddOrder(key, Share({MakeOrder("2317.TW", Lm_BS::Buy, 1000)})).empty() || !other.Save());
     for (CBucketOrderMgr* const each : {&buckets, static_cast<CBucketOrderMgr*>(&other)}) {
-        ASSERT_TRUE(each->Load(GetUserDataFolder()));
+        ASSERT_TRUE(each->Load(GetTraderFolder()));
         EXPECT_EQ(preparedorder::DescribeOutcome(*each->FindTab(key)->Orders[0]),
                   Format(text::ListAtServer, QueryOrders(AccountKind::Securities)[0].OrderNo));
     }
@@ -977,7 +977,7 @@ TEST_F(Buckets, AKeptOrderCanBeSentAnewOnTheNextDay)
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
     for (const int day : {0, 1}) {
         KYSSetTDate(kService, LmTradingDate::Stocks, {.date = CTime::FromDate(AddDays(kNow.date, day))});
-        ASSERT_TRUE(buckets.Save() && buckets.Load(GetUserDataFolder()));
+        ASSERT_TRUE(buckets.Save() && buckets.Load(GetTraderFolder()));
         ASSERT_EQ(List(Open()).GetOrders().size(), 1U);
         EXPECT_EQ(preparedorder::DescribeOutcome(*List(Open()).GetOrders()[0]).empty(), day == 1);
     }
@@ -999,7 +999,7 @@ TEST_F(Buckets, AnOrderThatHadLeftWhenTheProgramEndedMayStand)
     input::During({confirm}, [&] { Press(List(window), CViewTradeM::SendTicked); });
     ASSERT_TRUE(ReadFile(path, left));
     for (const auto& [file, mayStand] : {std::pair(asked, false), {left, true}}) {
-        ASSERT_TRUE(buckets.Save() && ReplaceFile(path, file) && buckets.Load(GetUserDataFolder()));
+        ASSERT_TRUE(buckets.Save() && ReplaceFile(path, file) && buckets.Load(GetTraderFolder()));
         ASSERT_EQ(List(window).GetOrders().size(), 1U);
         EXPECT_EQ(preparedorder::MayStand(*List(window).GetOrders()[0]), mayStand);
     }
@@ -1023,7 +1023,7 @@ TEST_F(Buckets, WhatCannotBeStoredIsToldAndOutlastsAnotherLogin)
     buckets.Load(Path("another's"));
     EXPECT_TRUE(buckets.CollectTabs("X", 0)[0]->Orders.empty());
     ASSERT_TRUE(DeleteFolder(Path("OrderBucket.xml")) && WriteWaitingFiles());
-    buckets.Load(GetUserDataFolder());
+    buckets.Load(GetTraderFolder());
     EXPECT_EQ(buckets.CollectTabs("X", 0)[0]->Orders.size(), 1U);
 }
 
@@ -1035,7 +1035,7 @@ TEST_F(Buckets, ADamagedFileIsKeptAsideWithWhatCouldNotBeRead)
     const CString foreign = Replace(order, "DealAcc=\"", "DealAcc=\"9");
     const CString good = "<BucketTabs><Tab Inst=\"X\" Type=\"0\" Name=\"A\" Key=\"1\">" + order + foreign + "</Tab>";
     ASSERT_TRUE(ReplaceFile(path, good + "<Tab Name=\"B\"/></BucketTabs>"));
-    EXPECT_FALSE(buckets.Load(GetUserDataFolder()));
+    EXPECT_FALSE(buckets.Load(GetTraderFolder()));
     ASSERT_EQ(buckets.CollectTabs("X", 0).size(), 1U);
     EXPECT_EQ(buckets.CollectTabs("X", 0)[0]->Orders.size(), 1U);
     EXPECT_EQ(ListFiles(Path("OrderBucket*")).size(), 1U);
@@ -1079,7 +1079,7 @@ TEST_F(Buckets, AContractThatHasEndedLeavesWithAWord)
         ReplaceFile(Path("OrderBucket.xml"),
                     R"(<BucketTabs><Tab Inst="X" Type="1" Name="A" Key="1">)" + orders + "</Tab></BucketTabs>"));
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
-    ASSERT_TRUE(buckets.Load(GetUserDataFolder()));
+    ASSERT_TRUE(buckets.Load(GetTraderFolder()));
     EXPECT_EQ(CPopup::GetShown().size(), 1U);
     const CBucketTab& tab = *buckets.FindTab("1");
     ASSERT_EQ(std::pair(tab.Orders.size(), tab.Parked.size()), std::pair(1UL, 1UL));

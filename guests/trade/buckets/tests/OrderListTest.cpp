@@ -300,16 +300,15 @@ TEST_F(OrderLists, PagesShowNobodyTheOrdersOfAnotherCustomer)
     CMainFrame& other = *GetProgram().GetFrames().GetMainFrame(1);
     ASSERT_TRUE(ShowPrepared(Frame()).SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 3000)})));
     ShowPrepared(other);
-    const OrderArray next = Share({MakeOrder("2317.TW", Lm_BS::Buy, 1000)});
-    for (const CString customer : {"next", ""}) {
+    for (const CString customer : {"second", "demo"}) {
         LogOut();
-        SetUserName(customer);
-        ASSERT_TRUE(customer.empty() || StoreWithPage(next));
-        LogIn("demo");
+        LogIn(customer);
+        const bool isHis = customer == "demo";
+        ASSERT_TRUE(isHis || ShowPrepared(Frame()).SetOrder(Share({MakeOrder("2317.TW", Lm_BS::Buy, 1000)})));
         for (CMainFrame* const frame : {&other, &Frame()}) {
             const OrderArray orders = ShowPrepared(*frame).GetOrders();
             ASSERT_EQ(orders.size(), 1U);
-            EXPECT_EQ(orders[0]->ProdID, customer.empty() ? "2330.TW" : "2317.TW");
+            EXPECT_EQ(orders[0]->ProdID, isHis ? "2330.TW" : "2317.TW");
         }
     }
 }
@@ -533,7 +532,7 @@ TEST_F(OrderLists, AnOfferedPriceIsThatOfTheDayAndATypedOneStays)
             return key.GetTradingDate() == day && COrderUtil::GetFitPrice(key, Lm_BS::Buy) != earlier;
         }));
         login.SetServerTime(CTime::FromDate(day)); // now: meanwhile it may still have followed the earlier clock
-        ASSERT_TRUE(buckets.Load(GetUserDataFolder()));
+        ASSERT_TRUE(buckets.Load(GetTraderFolder()));
         const OrderArray orders = List(Open()).GetOrders(); // the newest, which he has edited, stands on top
         EXPECT_EQ(orders[1]->Price, typed);
         EXPECT_EQ(orders[0]->Price == earlier, day == kNow.date) << orders[0]->Price;

@@ -24,6 +24,7 @@
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/login/TraderFolder.h"
 #include "trade/strategies/cards/StrategyCompareDlg.h"
 #include "trade/strategies/cards/StrategyGallery.h"
 #include "trade/strategies/cards/ViewStrategy.h"
@@ -294,7 +295,7 @@ TEST_F(Strategies, LegsAreTheSameInAllWindowsAndAfterAnAbruptEnd)
     house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
     ASSERT_TRUE(Await([&] { return CStockMgr2::GetPriceNow(put) != offered; }));
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
-    ASSERT_TRUE(buckets.Save() && buckets.Load(GetUserDataFolder()));
+    ASSERT_TRUE(buckets.Save() && buckets.Load(GetTraderFolder()));
     const OrderArray legs = deal.GetLegs();
     ASSERT_EQ(legs.size(), 2U);
     EXPECT_EQ(std::pair(legs[0]->ProdID, legs[0]->Price), std::pair(call, 20.0));
@@ -309,7 +310,7 @@ TEST_F(Strategies, WhatHeIsTypingInALegOutlastsTheLogin)
     const std::function<void()> cases[] = {
         [this] { LogOut(), LogIn("demo"); },
         [this] { RenewLogin(); },
-        [&] { ASSERT_TRUE(buckets.Save() && buckets.Load(GetUserDataFolder())); },
+        [&] { ASSERT_TRUE(buckets.Save() && buckets.Load(GetTraderFolder())); },
         [this] { Open(Track); },
     };
     int typed = 3;
@@ -641,7 +642,7 @@ TEST_F(Strategies, TwoProgramsOnOneFolderFollowWhatEitherHasAdded)
     const CString added = other.AddItem({.CreateDate = 20261229, .units = {{GetOption(), 2, 100}}});
     ASSERT_TRUE(other.Save());
     history.AddItem({.CreateDate = 20261229, .units = {{GetOption(), 3, 100}}});
-    ASSERT_TRUE(history.Save() && other.Load(GetUserDataFolder()));
+    ASSERT_TRUE(history.Save() && other.Load(GetTraderFolder()));
     EXPECT_EQ(CountTracked(), 2U);
     EXPECT_TRUE(history.FindByKey(added) && !history.FindByKey(key));
     EXPECT_EQ(other.GetItems(), history.GetItems());
@@ -701,7 +702,7 @@ TEST_F(Strategies, WhatHeHasSentIsFollowedOnceItIsFilledAtThePricePaid)
     EXPECT_TRUE(Await([] {
         CString stored;
         CStrategyHistory::Get().Save();
-        ReadFile(GetUserDataFolder() + "/StrategyHistory.xml", stored);
+        ReadFile(GetTraderFolder() + "/StrategyHistory.xml", stored);
         return stored.find("<V3Strategy ") == stored.rfind("<V3Strategy ") && stored.find("OID") == CString::npos;
     }));
 }
@@ -1026,9 +1027,8 @@ TEST_F(Strategies, WhatHisAccountDoesNotHoldIsTurnedRoundOnlyIfHeSaysSo)
 
 TEST_F(Strategies, LegsAndWhatHeFollowsWaitForTheirOwnCustomer)
 {
-    // Of an earlier version: nobody knows whose it is, until somebody changes it.
-    CStrategyHistory& history = CStrategyHistory::Get();
-    history.AddItem({.CreateDate = 20261228, .units = {{GetOption(), 1, 100}}});
+    CStrategyHistory::Get().AddItem( // of an earlier version: it names no account
+        {.CreateDate = 20261228, .units = {{GetOption(), 1, 100}}});
     Open(Sideways);
     Press(GetCard("CRule25"), CStrategyPane::kQuick.value);
     PriceLegs();
@@ -1047,12 +1047,9 @@ TEST_F(Strategies, LegsAndWhatHeFollowsWaitForTheirOwnCustomer)
     EXPECT_EQ(countAfterLogin("demo"), 4U);
     EXPECT_EQ(countAfterLogin("second"), 0U);
     Open(Track);
-    ASSERT_EQ(Get<CViewStrategyTrack>().GetReport().GetRecords().GetCount(), 1);
-    history.Change(history.GetItems()[0]);
-    ASSERT_TRUE(history.Save() && history.Load(GetUserDataFolder()));
-    EXPECT_EQ(CountTracked(), 1U);
+    EXPECT_EQ(Get<CViewStrategyTrack>().GetReport().GetRecords().GetCount(), 0);
     EXPECT_EQ(countAfterLogin("demo"), 4U);
-    EXPECT_EQ(CountTracked(), 4U);
+    EXPECT_EQ(CountTracked(), 5U);
 }
 
 TEST_F(Strategies, AllStrikesOfAStrategyAreComparedAndTheChosenOnesOrdered)

@@ -2,7 +2,6 @@
 
 #include "KYLog/KYLog.h"
 #include "LmProxy2/LmProxy.h"
-#include "base/UserFolders.h"
 #include "core/CodePage.h"
 #include "core/File.h"
 #include "core/FolderLock.h"
@@ -22,6 +21,7 @@
 #include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
 #include "trade/buckets/BucketOrderMgr.h"
+#include "trade/login/TraderFolder.h"
 #include "trade/views/ViewBase.h"
 
 namespace
@@ -139,7 +139,7 @@ void CStrategyHistory::OnDestroy()
 
 void CStrategyHistory::OnDealChanged()
 {
-    const CString login = DescribeTradeLogin().empty() ? CString() : GetUserDataFolder();
+    const CString login = DescribeTradeLogin().empty() ? CString() : GetTraderFolder();
     if (!login.empty() && std::exchange(login_, login) != login) Load(login);
     past_.clear();
     Update();

@@ -1,4 +1,4 @@
-// The strategies that the customers of this computer follow, in one file. Each change is stored at once.
+// The strategies that a trader follows, in a file of his. Each change is stored at once.
 #pragma once
 
 #include "LmProxy2/History.h"
@@ -30,7 +30,7 @@ struct CStrategyHistoryItem {
     double Profit = 0; // at which he wants to be told; 0: he doesn't
     double Loss = 0;
     std::vector<CStrategyHistoryUnit> units;
-    CString DealAcc; // whose it is; empty: of an earlier version, and anybody's until he changes it
+    CString DealAcc; // whose it is; empty: of an earlier version, until he changes it
 
     friend bool operator==(const CStrategyHistoryItem&, const CStrategyHistoryItem&) = default;
 };

@@ -5,7 +5,6 @@
 #include "RvProxy/RawTicks.h"
 #include "RvProxy/RvProxy.h"
 #include "base/LoginInfo.h"
-#include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/Thread.h"
 #include "core/testing/FullDisk.h"
@@ -22,6 +21,7 @@
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "trade/login/MgrLm2.h"
+#include "trade/login/TraderFolder.h"
 #include "trade/notices/ActReportWnd.h"
 #include "trade/notices/ReportDialogs.h"
 #include "trade/testing/FindVisible.h"
@@ -100,7 +100,7 @@ protected:
         DealMgr()->UpdateAccount(kService);
         input::Settle();
     }
-    const CString kUnread = GetUserDataFolder() + "\\Unread\\";
+    const CString kUnread = GetUnreadFolder() + "\\";
     house::Time start_ = kNow;
     int passed_ = 0; // since then
 };
