@@ -78,6 +78,15 @@ FileError WriteOver(const CString& path, std::string_view contents, Flush flush)
     return FileError::None;
 }
 
+// Whoever had it until now may have deleted it: what is written to it would lie nowhere.
+bool Lock(int file)
+{
+    struct stat status {
+    };
+    if (::flock(file, LOCK_EX | LOCK_NB) != 0 || ::fstat(file, &status) != 0) return false;
+    if (status.st_nlink == 0) errno = EWOULDBLOCK;
+    return status.st_nlink > 0;
+}
 } // namespace
 
 bool ReadFile(const CString& path, CString& contents, FileError* error)
@@ -119,7 +128,7 @@ bool CFile::Open(const CString& path, Mode mode)
     CFile::Close();
     const CString place = mode == Mode::Read ? FindPath(path) : MakePath(path);
     file_ = ::open(place.c_str(), (mode == Mode::Read ? O_RDONLY : O_RDWR | O_CREAT) | O_CLOEXEC, 0666);
-    bool opened = file_ >= 0 && (mode == Mode::Read || ::flock(file_, LOCK_EX | LOCK_NB) == 0);
+    bool opened = file_ >= 0 && (mode == Mode::Read || Lock(file_));
     // Emptied only by the writer who has it for himself.
     if (opened && mode == Mode::Create) opened = ::ftruncate(file_, 0) == 0;
     Answer(opened);

@@ -23,10 +23,13 @@ public:
         int program = 0;
         do
             path_ = Format("%s%d%s", before, program++, after);
-        while (FileExists(path_) || (!Open(path_, Mode::Create) && GetError() == FileError::InUse));
+        while (FileExists(path_) || !TakePath());
     }
     const CString& GetPath() const { return path_; }
 
 private:
+    // Another program may just have made it, and left something in it.
+    bool TakePath() { return Open(path_, Mode::Change) ? GetLength() == 0 : GetError() != FileError::InUse; }
+
     CString path_;
 };
