@@ -309,13 +309,10 @@ void CActReportWnd::TellOwners(std::vector<COrder> reports)
     StoreUnread();
 }
 
-// A login may be that of an owner to whom a program that has ended still had something to tell.
+// A login may be that of an owner to whom this or another program still had something to tell.
 void CActReportWnd::OnDealChanged()
 {
-    CUnreadReports::TakeLeft([this](std::vector<COrder> reports) {
-        std::ranges::move(reports, std::back_inserter(waiting_));
-        StoreUnread();
-    });
+    std::ranges::move(unread_.TakeLeft(IsOwnerThere), std::back_inserter(waiting_));
     TellOwners({});
 }
 
@@ -435,6 +432,12 @@ void CActReportWnd::EndUntold(int run, bool isRead)
 
 void CActReportWnd::StoreUnread()
 {
+    // Their owner may log in to another program. It finds them there once this one's own file is without them.
+    CUnreadReports left;
+    left.Store(waiting_);
+    if (left.AreStored()) waiting_.clear();
+    else left.Store({}); // not a part of them
+
     std::vector<COrder> unread = list_->ListUnread();
     for (const Popup& popup : popups_)
         if (IsOpen(popup.window)) AddUnread(unread, popup.report, popup.since);
@@ -452,7 +455,7 @@ void CActReportWnd::StoreUnread()
 void CActReportWnd::StoreMeanwhile(bool& isStored)
 {
     StoreUnread();
-    isStored &= unread_.AreStored();
+    isStored &= unread_.AreStored() && waiting_.empty();
 }
 
 void CActReportWnd::OpenReportNotification(const COrder& report)

@@ -72,7 +72,7 @@ private:
 
     std::map<AccountKey, Account> accounts_;
     CRequestWnd requests_;
-    std::vector<COrder> waiting_; // what he has not read, for the next login of its owner
+    std::vector<COrder> waiting_; // for the next login of their owner, until the disk has taken them
     std::vector<Popup> popups_;   // the oldest first
     struct {
         Popup popup;

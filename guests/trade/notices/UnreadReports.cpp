@@ -15,14 +15,11 @@ constexpr std::pair<const char*, int COrder::*> kCounts[] = {{"ReportType", &COr
                                                              {"FillVol", &COrder::FillVol},
                                                              {"ChangeVol", &COrder::ChangeVol},
                                                              {"DealTimeMs", &COrder::DealTimeMs}};
-} // namespace
 
-// It writes in place, for another file would not be locked, and without a wait for the disk: an order leaves only
-// afterwards. So an empty file stays, and each report has a line of its own: one cut short costs no other.
-void CUnreadReports::Store(const std::vector<COrder>& reports)
+CString GetFolder() { return GetUnreadFolder() + "\\"; }
+
+CString ToText(const std::vector<COrder>& reports)
 {
-    areStored_ = reports.empty() && !file_;
-    if (areStored_) return;
     CString text;
     for (const COrder& report : reports) {
         CXmlNode element = MakeXml(tradekey::Order);
@@ -35,7 +32,55 @@ void CUnreadReports::Store(const std::vector<COrder>& reports)
         element.SetAttribute(tradekey::DealTime, report.DealTime.Format("%Y%m%d%H%M%S"));
         text += element.ToText() + "\n";
     }
-    if (!file_) file_.emplace().Take(GetUnreadFolder() + "\\");
+    return text;
+}
+
+std::optional<COrder> ReadLine(const CString& line)
+{
+    const CXmlNode element = ParseXml(line);
+    if (element.GetName() != tradekey::Order) return std::nullopt;
+    COrder report;
+    report.Load(element);
+    report.ReportFlags = element.GetInt(kFlags);
+    for (const auto& [name, words] : kTexts)
+        report.*words = element.GetAttribute(name);
+    for (const auto& [name, count] : kCounts)
+        report.*count = element.GetInt(name);
+    report.DealTime = ReadWallClock(element.GetAttribute(tradekey::DealTime));
+    return report;
+}
+
+// A file's reports for who is here, and its text without them. Each other one keeps its place, so that a program that
+// is killed while it writes that costs none.
+struct Parts {
+    std::vector<COrder> taken;
+    CString rest;
+
+    bool IsEmpty() const { return Trim(rest).empty(); }
+    bool IsForOthers() const { return taken.empty() && !IsEmpty(); }
+};
+
+Parts Divide(const CString& text, const std::function<bool(const COrder& report)>& isMeant)
+{
+    Parts parts;
+    for (const CString& line : Split(text, "\n")) {
+        std::optional<COrder> report = ReadLine(line);
+        const bool stays = report && !isMeant(*report);
+        parts.rest += stays ? line + "\n" : CString(line.size() + 1, ' ');
+        if (report && !stays) parts.taken.push_back(std::move(*report));
+    }
+    return parts;
+}
+} // namespace
+
+// It writes in place, for another file would not be locked, and without a wait for the disk: an order leaves only
+// afterwards. So an empty file stays, and each report has a line of its own: one cut short costs no other.
+void CUnreadReports::Store(const std::vector<COrder>& reports)
+{
+    areStored_ = reports.empty() && !file_;
+    if (areStored_) return;
+    CString text = ToText(reports);
+    if (!file_) file_.emplace().Take(GetFolder());
     text.resize(std::max(text.size(), static_cast<std::size_t>(file_->GetLength())), ' '); // over what was longer
     file_->Seek(0);
     areStored_ = file_->Write(text);
@@ -44,27 +89,33 @@ void CUnreadReports::Store(const std::vector<COrder>& reports)
     TellNotStored(text::ActiveReport);
 }
 
-void CUnreadReports::TakeLeft(const std::function<void(std::vector<COrder> reports)>& keep)
+std::vector<COrder> CUnreadReports::TakeLeft(const std::function<bool(const COrder& report)>& isMeant)
 {
-    for (const FileInfo& file : ListFiles(GetUnreadFolder() + "\\*")) {
-        const CString path = GetUnreadFolder() + "\\" + file.name;
-        CFile lock;
+    std::vector<COrder> taken;
+    for (const FileInfo& file : ListFiles(GetFolder() + "*")) {
+        const CString path = GetFolder() + file.name;
+        CFile left;
         CString text;
-        std::vector<COrder> reports;
-        if (!lock.Open(path, CFile::Mode::Change) || !ReadFile(path, text)) continue;
-        for (const CString& line : Split(text, "\n")) {
-            const CXmlNode element = ParseXml(line);
-            if (element.GetName() != tradekey::Order) continue;
-            COrder& report = reports.emplace_back();
-            report.Load(element);
-            report.ReportFlags = element.GetInt(kFlags);
-            for (const auto& [name, words] : kTexts)
-                report.*words = element.GetAttribute(name);
-            for (const auto& [name, count] : kCounts)
-                report.*count = element.GetInt(name);
-            report.DealTime = ReadWallClock(element.GetAttribute(tradekey::DealTime));
+        // One with nothing for him is not even locked: its owner may look for it in another program right now.
+        if (!ReadFile(path, text) || Divide(text, isMeant).IsForOthers()) continue;
+        if (!left.Open(path, CFile::Mode::Change) || !ReadFile(path, text)) continue;
+        Parts parts = Divide(text, isMeant);
+        if (!parts.taken.empty()) Add(parts.taken);
+        if (parts.IsEmpty()) {
+            DeleteFile(path);
+        } else {
+            left.Seek(0);
+            left.Write(parts.rest);
         }
-        if (!reports.empty()) keep(std::move(reports));
-        DeleteFile(path);
+        std::ranges::move(parts.taken, std::back_inserter(taken));
     }
+    return taken;
+}
+
+// Behind what is there: the next Store puts it in order.
+void CUnreadReports::Add(const std::vector<COrder>& reports)
+{
+    if (!file_) file_.emplace().Take(GetFolder());
+    file_->Seek(file_->GetLength());
+    file_->Write(ToText(reports));
 }

@@ -1,5 +1,5 @@
-// Reports that their owners have not read yet, on the disk until they have. Each program has a file of its own there;
-// what it leaves behind is told by the next one, however it has ended.
+// Reports that their owners have not read yet, on the disk until they have. Each object has a file of its own there.
+// What it leaves behind, however its program has ended, is told by the one in which their owner logs in next.
 #pragma once
 
 #include "core/OwnFile.h"
@@ -14,10 +14,12 @@ public:
     void Store(const std::vector<COrder>& reports); // in place of those before
     bool AreStored() const { return areStored_; }   // else he has been told that the disk refuses them
 
-    // Of all owners, and nobody else gets them: they are to be stored before that returns.
-    static void TakeLeft(const std::function<void(std::vector<COrder> reports)>& keep);
+    // Nobody else gets them. They are in its own file until the next Store.
+    std::vector<COrder> TakeLeft(const std::function<bool(const COrder& report)>& isMeant);
 
 private:
+    void Add(const std::vector<COrder>& reports);
+
     std::optional<COwnFile> file_;
     bool areStored_ = true;
 };

@@ -5,10 +5,13 @@
 #include "LmProxy2/Session.h"
 #include "RvProxy/RvProxy.h"
 #include "core/Thread.h"
+#include "core/testing/FullDisk.h"
 #include "exchange/MarketPrices.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeCenter.h"
+#include "program/Customer.h"
+#include "program/FrameMgr.h"
 #include "program/TradingWnd.h"
 #include "resources/commands/Notices.h"
 #include "resources/texts/Deal.h"
@@ -16,6 +19,7 @@
 #include "resources/texts/Reports.h"
 #include "testing/Steps.h"
 #include "trade/TradeNotices.h"
+#include "trade/notices/UnreadReports.h"
 #include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 #include "ui/OpenDialogs.h"
@@ -76,6 +80,20 @@ protected:
                 if (item.id == cmd::OpenOrderReport.value) titles.push_back(item.text);
         return titles;
     }
+
+    void LoseAnswer(const std::function<void()>& atBox)
+    {
+        const auto lose = [this] {
+            const auto order = std::make_shared<COrder>(MakeOrder("2317.TW", Buy, 1000));
+            GetBrokerage().Lose(house::Loss::Request);
+            const SendWay way{.owner = &GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true};
+            DealMgr()->SendOrder({order}, New, way);
+            AwaitAnswers();
+            input::Settle();
+        };
+        input::During({atBox}, lose);
+    }
+    static void EndBox() { GetOpenDialogs().back()->EndDialog(DialogResult::Cancel); } // as the end of his login does
 
     // Shares or contracts, at the brokerage's best price.
     int GetOffered(const CString& symbol)
@@ -503,20 +521,53 @@ TEST_F(Road, WhoHasNotClosedTheBoxOfALostAnswerIsToldAgain)
         unread = CountUnread();
         input::AnswerBox(DialogResult::Ok);
     };
-    const auto lose = [this] {
-        const auto order = std::make_shared<COrder>(MakeOrder("2317.TW", Buy, 1000));
-        GetBrokerage().Lose(house::Loss::Request);
-        DealMgr()->SendOrder({order}, New, {.owner = &GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true});
-        AwaitAnswers();
-        input::Settle();
-    };
-    input::During({read}, lose);
+    LoseAnswer(read);
     EXPECT_EQ(unread, 1U);
     EXPECT_EQ(CountUnread(), 0U);
 
-    const auto endLogin = [] { GetOpenDialogs().back()->EndDialog(DialogResult::Cancel); }; // as that does
-    input::During({endLogin}, lose);
+    LoseAnswer(EndBox);
     EXPECT_EQ(ListReports(), std::vector<CString>{text::OrderStateUnknown});
+}
+
+TEST_F(Road, WhatSomebodyHasNotReadHereIsToldInTheProgramThatHeLogsInTo)
+{
+    const std::pair<const char*, std::function<void()>> kWaysAway[] = {{"a crash", [this] { Crash(); }},
+                                                                       {"a logout", [this] { LogOut(); }}};
+    const auto comes = [this](const char* customer) {
+        LogIn(customer);
+        DealMgr()->UpdateAccount(kService);
+        input::Settle();
+    };
+    for (const auto& [way, leave] : kWaysAway) {
+        SCOPED_TRACE(way);
+        comes("demo");
+        LoseAnswer(EndBox);
+        EXPECT_EQ(ListReports().size(), 1U);
+        leave();
+        comes("second");
+        EXPECT_TRUE(ListReports().empty());
+        CUnreadReports there;
+        EXPECT_EQ(there.TakeLeft([](const COrder&) { return true; }).size(), 1U);
+        LogOut();
+        comes("demo");
+        EXPECT_TRUE(ListReports().empty()) << "he is told there";
+        there.Store({});
+        LogOut();
+    }
+}
+
+TEST_F(Road, WhatAFullDiskDoesNotKeepForHisReturnTheProgramDoes)
+{
+    LoseAnswer(EndBox);
+    {
+        const CFullDisk full;
+        SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ANOTHERCUSTOMER());
+        input::Settle();
+        EXPECT_TRUE(ListReports().empty());
+    }
+    DealMgr()->UpdateAccount(kService);
+    EXPECT_EQ(ListReports().size(), 1U);
+    EXPECT_EQ(CountUnread(), 1U);
 }
 
 TEST_F(Road, AWorkerSendsThroughTheSameGate)

@@ -1521,11 +1521,12 @@ TEST_F(TradeLogin, AReportReadsTheSameAfterACrash)
     change.ChangeVol = change.CancelVol = 1'000;
     const std::vector<COrder> told{fill, change};
     CUnreadReports().Store(told);
-    std::vector<COrder> left;
-    CUnreadReports::TakeLeft([&left](const std::vector<COrder>& reports) { left = reports; });
-    ASSERT_EQ(left.size(), told.size());
-    for (std::size_t place = 0; place < told.size(); ++place)
-        EXPECT_EQ(GetReportContent(left[place]).order, GetReportContent(told[place]).order);
+    for (const COrder& report : told) { // each as if it were another customer's
+        const std::vector<COrder> left =
+            CUnreadReports().TakeLeft([&report](const COrder& each) { return each.ReportFlags == report.ReportFlags; });
+        ASSERT_EQ(left.size(), 1U);
+        EXPECT_EQ(GetReportContent(left[0]).order, GetReportContent(report).order);
+    }
 }
 
 TEST_F(TradeLogin, ManyReportsTakeOneColumnAndWhatWentWrongGoesLast)
