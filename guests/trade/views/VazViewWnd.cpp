@@ -81,10 +81,7 @@ void CVazViewWnd::TellActiveView(bool isInFront)
     if (CViewBase* const view = GetActiveView()) isInFront ? view->OnInitialUpdate() : view->ResetQuest();
 }
 
-bool CVazViewWnd::ShowOrder(const COrder& order)
-{
-    return hasBar_ && FillIn(*bar_, order);
-}
+bool CVazViewWnd::ShowOrder(const COrder& order) { return hasBar_ && FillIn(*bar_, order); }
 
 // --- What its views ask
 

@@ -41,9 +41,9 @@ public:
     CViewTradeFutOpt() : CViewTrade(Lm_DEAL::Futures) {}
 };
 
-void FocusTradeBar(CTradeBar& bar); // at the symbol of its form
+void FocusTradeBar(CTradeBar& bar);                                 // at the symbol of its form
 void LeadToTradeBar(CTradeBar& bar, CMiniTradeBase::Control field); // from wherever he is
-bool FillIn(CTradeBar& bar, const COrder& order); // and leads him to its number
+bool FillIn(CTradeBar& bar, const COrder& order);                   // and leads him to its number
 // By a code that he types there beside the fields, in the form that he sees. Else the rest of his order would be one
 // for the product that stands in it. Where he sees none, the code begins a symbol in that main window, if there is one.
 bool BeginOrder(const CWnd& window, CMainFrame* frame, const Msg& msg);

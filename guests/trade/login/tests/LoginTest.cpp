@@ -1430,8 +1430,7 @@ TEST_F(TradeLogin, FillsThatHisLogoutTakesAwayBeforeHeCouldReadThemAreToldOnceHe
     ExpectReports({"委托成功", "删单成功"});
     constexpr int kFills = 5;
     const auto buy = [this] {
-        COrder order =
-            trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000, trader_.GetRestingPrice("2330.TW", Lm_BS::Sell));
+        COrder order = trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000, trader_.GetRestingPrice("2330.TW", Lm_BS::Sell));
         CTestTrader::Send(order);
     };
     for (int number = 0; number < kFills; ++number)
@@ -1448,7 +1447,8 @@ TEST_F(TradeLogin, FillsThatHisLogoutTakesAwayBeforeHeCouldReadThemAreToldOnceHe
     for (const bool isClosed : {false, true}) {
         LogOut();
         LogIn("demo");
-        ExpectReports(isClosed ? std::vector<CString>() : std::vector{fill, fill, fill, fill, CString("另有 1 笔回报")});
+        ExpectReports(isClosed ? std::vector<CString>()
+                               : std::vector{fill, fill, fill, fill, CString("另有 1 笔回报")});
         EXPECT_EQ(readHeading(), isClosed ? "" : "先前的成交回报");
         for (CPopup* const popup : CPopup::GetShown())
             popup->Close();
