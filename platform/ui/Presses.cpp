@@ -9,6 +9,7 @@
 #include "ui/inside/Convert.h"
 #include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
+#include "ui/inside/WindowWidget.h"
 
 #include <QApplication>
 #include <QMouseEvent>
@@ -267,8 +268,12 @@ void Presses::OnShow(const CWnd& topLevel)
 
 void Presses::OnHide(const CWnd& topLevel) { OnChange(topLevel.GetWindowRect()); }
 
-void Presses::OnActivate()
+// The desktop tells of no click on the caption that it has given to the window.
+void Presses::OnActivate(const CWnd& topLevel)
 {
+    const QWidget& widget = *WindowWidget::Of(topLevel);
+    const QPoint mouse = QCursor::pos();
+    entry_.isLeft |= widget.frameGeometry().contains(mouse) && !widget.geometry().contains(mouse);
     if (!IsHisDoing()) OnChange(kKeys);
     typed_ = GetTickCount();
 }
@@ -550,7 +555,7 @@ bool Presses::IsBehindLetters(const Tap& tap) const
 // number, and no order that is marked there, until he turns to that: by a click there, an arrow or a character.
 bool Presses::IsForEntry(const Tap& tap) const
 {
-    const CWnd* const form = tap.focus && !tap.question ? FromHandle(entry_.form) : nullptr;
+    const CWnd* const form = entry_.isLeft && tap.focus && !tap.question ? FromHandle(entry_.form) : nullptr;
     if (!form || !form->IsWindowVisible() || !tap.IsForNumber()) return false;
     return tap.focus == form || !IsWithin(*tap.focus, form); // a list whose row he has edited, or elsewhere
 }

@@ -508,7 +508,7 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
     FollowWork();
     if (active) {
         if (!topLevel.IsWindowEnabled() && FindDialogFor(topLevel)) return LeadToDialogOf(topLevel);
-        Presses::Get().OnActivate();
+        Presses::Get().OnActivate(topLevel);
         const bool comesBack = Visits::Get().ComesBack(topLevel.GetSafeHwnd());
         Visits::Get().OnActivate(topLevel);
         topLevel.OnActivate(true);

@@ -1,4 +1,5 @@
 // A press counts only for what he could have seen when he made it.
+#include "ui/Pointer.h"
 #include "ui/Seen.h"
 #include "core/Thread.h"
 #include "testing/Desktop.h"
@@ -806,14 +807,18 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
         EXPECT_EQ(list.TakeTold(), told);
     }
     form.ShowWindow(true);
-    frame.SetForegroundWindow();
-    volume.SetFocus();
-    input::Settle();
-    Tap('5');
-    list.SetForegroundWindow(); // by its caption, of which only the desktop knows
-    input::Settle();
-    Tap(VK_DELETE);
-    EXPECT_EQ(list.TakeTold(), Told());
+    list.MoveWindow({50, 50, 650, 450});
+    for (const CPoint mouse : {CPoint{49, 100}, {}}) { // on the caption, of which only the desktop knows, or elsewhere
+        SetCursorPos(mouse);
+        frame.SetForegroundWindow();
+        volume.SetFocus();
+        input::Settle();
+        Tap('5');
+        list.SetForegroundWindow();
+        input::Settle();
+        Tap(VK_DELETE);
+        EXPECT_EQ(list.TakeTold(), mouse == CPoint() ? Told{"key 46"} : Told());
+    }
     clickBeside(list);
     BringForward(price, &orders); // as a click on a price does
     price.SetFocus();
