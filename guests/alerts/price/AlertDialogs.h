@@ -51,6 +51,7 @@ private:
 
     CKyAlertMgr& alerts_;
     CString symbol_;              // empty: none was chosen yet
+    CString first_ = symbol_;     // whose alerts stand first
     std::optional<double> price_; // of that symbol, which he has pointed at
     std::unique_ptr<CStockKey> quote_;
     bool awaitsPrice_ = false; // for the value

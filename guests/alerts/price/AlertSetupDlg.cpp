@@ -184,6 +184,7 @@ void CAlertSetupDlg::Add()
     CString words;
     switch (alerts_.AddAlert(symbol_, condition)) {
     case Refusal::None:
+        first_ = symbol_;
         ShowAlerts();
         list_.SetCurSel(static_cast<int>(std::ranges::count(rows_, symbol_, &Row::first)) - 1);
         value_.SetFocus();
@@ -242,7 +243,8 @@ void CAlertSetupDlg::ShowChosen(int row)
     TakeSymbol(rows_[static_cast<std::size_t>(row)].first);
 }
 
-// Those of the chosen symbol first. The same alert stays chosen, wherever it stands now.
+// Those of the symbol for which he has come, or entered one last, stand first. The same alert stays chosen, wherever it
+// stands now.
 void CAlertSetupDlg::ShowAlerts()
 {
     const int former = list_.GetCurSel();
@@ -250,7 +252,7 @@ void CAlertSetupDlg::ShowAlerts()
     for (const auto& [symbol, conditions] : alerts_.GetAlerts())
         for (const AlertCondition& condition : conditions)
             rows_.emplace_back(symbol, condition);
-    std::ranges::stable_partition(rows_, [this](const Row& row) { return row.first == symbol_; });
+    std::ranges::stable_partition(rows_, [this](const Row& row) { return row.first == first_; });
 
     isFilling_ = true;
     FillAnew(list_, [this] {

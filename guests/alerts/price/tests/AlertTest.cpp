@@ -222,6 +222,25 @@ TEST_F(Alerts, OfARowAreDeletedByItsKeyAndEnterLeadsToTheValueOfTheNextOne)
     input::During({look}, [this] { Manager().SetupAlert({}, {}, &program.GetFrame()); });
 }
 
+TEST_F(Alerts, StayWhereTheyAreWhenHeChoosesOneAndDeletesItAndTheNext)
+{
+    for (const CString symbol : {"2317.TW", kStock})
+        for (const CString price : {"103", "104"})
+            ASSERT_EQ(Manager().AddAlert(symbol, {.value = price}), CKyAlertMgr::Refusal::None);
+    const auto look = [] {
+        CListCtrl& list = Control(Item::Alerts);
+        const CString other = list.GetItemText(0, 0);
+        list.SetFocus();
+        list.SetCurSel(2);
+        for (int times = 0; times < 2; ++times)
+            input::PressKey(VK_DELETE);
+        EXPECT_EQ(list.GetItemCount(), 2);
+        EXPECT_EQ(list.GetItemText(1, 0), other);
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({look}, [this] { Manager().SetupAlert({}, {}, &program.GetFrame()); });
+}
+
 TEST_F(Alerts, TakeWhatHeTypesAfterAClickInPlaceOfTheOfferedPrice)
 {
     for (const CString symbol : {"", kStock}) { // with one the price has the keyboard from the start
