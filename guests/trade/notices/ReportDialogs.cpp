@@ -117,25 +117,26 @@ CWinActReportDlg::CWinActReportDlg(CWnd* owner, std::function<void()> onClosed)
 
 CWinActReportDlg::~CWinActReportDlg() = default;
 
-// A login tells of them before its bars are there.
 bool CWinActReportDlg::OnInitDialog()
 {
     ShowBesideWork(*this);
     CPinnedDlg::OnInitDialog();
     CPopup::KeepClearOf(*this);
     Place();
-    placing_.StartOnce(0);
     return false;
 }
 
-// In the corner of his page: the order bar below it stays free for his next order.
+// In the corner of his page: the order bar below it stays free for his next order. Where he has put it himself it
+// stays.
 void CWinActReportDlg::Place()
 {
     constexpr int kWidth = 860;
+    if (placed_ && GetWindowRect() != *placed_) return;
     const CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
     const CRect room = frame ? frame->GetMiddle().Offset(frame->ClientToScreen({})) : GetMonitors().front().workArea;
     const int top = room.bottom - GetWindowRect().Height();
     MoveWindow(MoveOntoScreen({room.right - kWidth, top, room.right, room.bottom}));
+    placed_ = GetWindowRect();
 }
 
 bool CWinActReportDlg::CreateContent()
@@ -202,6 +203,7 @@ void CWinActReportDlg::Show(bool show)
     for (Report& report : reports_)
         report.isRead |= !show;
     if (!show) onClosed_();
+    if (show) placing_.StartOnce(0); // a login tells of them before its bars are there
     if (show && IsWindowVisible()) front_.StartOnce(0);
     else if (GetSafeHwnd() || (show && CreateModeless())) ShowWindow(show);
 }

@@ -50,6 +50,7 @@ private:
     CWindowToggle button_;
     CXTPReportControl rows_;
     CTimer layout_{this, [this] { rows_.Populate(); }};
+    std::optional<CRect> placed_;
     CTimer placing_{this, &CWinActReportDlg::Place};
     CTimer front_{this, [this] { BringWindowToTop(); }};
 };
