@@ -82,6 +82,10 @@ bool CViewStrategyTitleBase::PreTranslateMessage(const Msg& msg)
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (!pressed) return false;
     const Key& key = std::get<Key>(*pressed);
+    if (key.code == VK_RETURN && (from_.HasFocus() || to_.HasFocus())) {
+        if (!key.isRepeated) OnQueryButton();
+        return true;
+    }
     return key.code == VK_TAB && !key.held.control && IsDialogMessage(*this, msg);
 }
 

@@ -602,11 +602,15 @@ TEST_F(TradeScreen, ADateIsTypedWhereItStandsAndNothingIsAskedWithoutOne)
     auto& view = dynamic_cast<CViewStrategyTitleBase&>(*GetView());
     auto& from = dynamic_cast<CDateTimeCtrl&>(*view.GetDlgItem(CViewStrategyTitleBase::kFrom.value));
     EXPECT_TRUE(Await([&] { return !view.IsQuerying(); }));
-    for (const auto& [typed, date] : {std::pair("2026/11/31", 0), {"20261130", 20261130}}) {
+    const std::function<void()> ask[] = {
+        [] { input::PressKey(VK_RETURN); },
+        [&view] { dynamic_cast<CButton&>(*view.GetDlgItem(CViewStrategyTitleBase::kQuery.value)).Click(); }};
+    for (const auto& [typed, date, way] :
+         {std::tuple("2026/11/31", 0, 0), {"20261130", 20261130, 0}, {"0", 0, 1}, {"20261130", 20261130, 1}}) {
         input::DoubleClick(from, {20, 10});
         input::Type(typed);
         EXPECT_EQ(from.GetDate(), date);
-        dynamic_cast<CButton&>(*view.GetDlgItem(CViewStrategyTitleBase::kQuery.value)).Click();
+        ask[way]();
         EXPECT_EQ(view.IsQuerying(), date != 0);
         const CString status = view.GetDlgItem(CViewStrategyTitleBase::kStatus.value)->GetWindowText();
         EXPECT_EQ(status == CString(text::NoSuchDay), date == 0) << status;
