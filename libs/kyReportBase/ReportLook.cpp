@@ -17,5 +17,6 @@ void CRirEdiDodirAvi::SetColorKind(std::optional<int> kind)
               .header = look.face,
               .headerText = look.text,
               .selection = MixColors(look.ground, look.accent, 32),
+              .leftSelection = MixColors(look.ground, look.text, 25),
               .accent = look.accent};
 }

@@ -107,7 +107,7 @@ void CXTPReportControl::DrawRow(CDC& dc, const Line& line, const CRect& clip)
 
     const CXTPReportRecord* const record = GetRowRecord(line.row);
     const bool isSelected = painter_->showsSelection && selected_.contains(line.row);
-    const COLORREF selection = HoldsFocus(*this) ? colors.selection : colors.header; // or his keys go elsewhere
+    const COLORREF selection = HoldsFocus(*this) ? colors.selection : colors.leftSelection;
     const COLORREF ground =
         record ? record->GetRowColor(*this, line.row).value_or(painter_->GetRowColor(line.row)) : colors.header;
     dc.FillSolidRect(rect, isSelected ? selection : ground);

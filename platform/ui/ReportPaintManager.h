@@ -13,7 +13,8 @@ struct ReportColors {
     COLORREF border = RGB(169, 180, 190);
     COLORREF header = RGB(226, 230, 234);
     COLORREF headerText = RGB(33, 43, 54);
-    COLORREF selection = RGB(204, 224, 247); // under the cells' own text colors
+    COLORREF selection = RGB(204, 224, 247);     // under the cells' own text colors
+    COLORREF leftSelection = RGB(208, 213, 219); // where the keyboard is elsewhere
     COLORREF accent = RGB(63, 120, 196);
 };
 

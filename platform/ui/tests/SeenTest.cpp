@@ -1,5 +1,4 @@
 // A press counts only for what he could have seen when he made it.
-#include "ui/Pointer.h"
 #include "ui/Seen.h"
 #include "core/Thread.h"
 #include "testing/Desktop.h"
@@ -13,6 +12,7 @@
 #include "ui/OpenDialogs.h"
 #include "ui/OpenMenu.h"
 #include "ui/OrdersByKeys.h"
+#include "ui/Pointer.h"
 #include "ui/Popup.h"
 #include "ui/ReportControl.h"
 #include "ui/Topmost.h"
