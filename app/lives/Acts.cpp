@@ -104,15 +104,17 @@ void PressUnasked(CLife& life, life::Wish wish, const COrder& order, const std::
     setting.SetConfirmation(true, customer, ladders);
 }
 
-// A double click is one order, also when the program hears of its second half only once that is answered.
+// A double click is one order, also when the program hears of its second half only once that is answered. On a busy
+// machine it hears of that later still.
 void PressTwice(CLife& life, CMiniTradeBase& form)
 {
+    constexpr int kBusy = 1'000;
     const int told = life.GetLedger().CountTold();
     const std::int64_t pressed = GetTickCount();
     Press(form, CMiniTradeBase::Send);
     EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
     if (life.GetLedger().CountTold() > told) return; // he has answered something before he presses again
-    const input::Standstill program(static_cast<int>(GetTickCount() - pressed));
+    const input::Standstill program(static_cast<int>(GetTickCount() - pressed) + kBusy);
     Press(form, CMiniTradeBase::Send);
 }
 
