@@ -110,9 +110,9 @@ CWinActReportDlg::CWinActReportDlg(CWnd* owner, std::function<void()> onClosed)
     SetOwner(owner);
     On(kRows, RN_DBLCLK, &CWinActReportDlg::OnDoubleClick);
     rows_.GetColumns().Add(Time, text::ReportTimeColumn, 120);
-    rows_.GetColumns().Add(Kind, text::ReportKindColumn, 80);
+    rows_.GetColumns().Add(Kind, text::ReportKindColumn, 100);
     rows_.GetColumns().Add(Account, text::ReportAccountColumn, 150);
-    rows_.GetColumns().Add(Text, text::ReportTextColumn, 490);
+    rows_.GetColumns().Add(Text, text::ReportTextColumn, 470);
 }
 
 CWinActReportDlg::~CWinActReportDlg() = default;
