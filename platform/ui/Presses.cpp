@@ -1,6 +1,7 @@
 #include "ui/inside/Presses.h"
 
 #include "core/Thread.h"
+#include "ui/ClickAside.h"
 #include "ui/DialogKeys.h"
 #include "ui/Lists.h"
 #include "ui/OnlyChooses.h"
@@ -47,6 +48,13 @@ bool TakesText(const CWnd* window)
 {
     const auto* const edit = dynamic_cast<const CEdit*>(window);
     return edit ? !edit->GetStyle().readOnly : dynamic_cast<const CComboBox*>(window) != nullptr;
+}
+
+// Others only drop down a list.
+bool IsTypedIn(const CWnd& window)
+{
+    const auto* const box = dynamic_cast<const CComboBox*>(&window);
+    return TakesText(&window) && (!box || box->TakesText());
 }
 
 bool IsNear(CPoint one, CPoint other, int tremble)
@@ -423,7 +431,7 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
     if (IsNear(place, look_.place, tremble)) look_.since = 0; // he has seen that nothing happened
     if (!Questions::Get().Find(topLevel)) {
         FollowFocus();
-        FollowClick(topLevel, target);
+        if (topLevel) FollowClick(topLevel, target); // else in a list that belongs to his click before
     }
     Take(topLevel, place);
     return true;
@@ -560,13 +568,20 @@ bool Presses::IsForEntry(const Tap& tap) const
     return tap.focus == form || !IsWithin(*tap.focus, form); // a list whose row he has edited, or elsewhere
 }
 
-void Presses::TurnTo(const CWnd& focus) { entry_ = {TakesText(&focus) ? focus.GetParent()->GetSafeHwnd() : HWND()}; }
+// On a button or a list beside the field he is still about what he has typed there.
+void Presses::TurnTo(const CWnd& focus)
+{
+    const CWnd* const form = FromHandle(entry_.form);
+    const bool isBeside = form && &focus != form && IsWithin(focus, form);
+    entry_ = {IsTypedIn(focus) ? focus.GetParent()->GetSafeHwnd() : isBeside ? entry_.form : HWND()};
+}
 
 // Before he presses on: he is where his last click or his last key has led him.
 void Presses::FollowFocus()
 {
-    CWnd* const focus = GetFocus();
-    if (!focus || focus->GetTopLevel()->GetSafeHwnd() != last_.window) return;
+    CWnd* const topLevel = FromHandle(last_.window);
+    const CWnd* const focus = topLevel ? GetFocusIn(*topLevel) : nullptr;
+    if (!focus) return;
     const bool isBehindKey = last_.place == kKeyboard && !entry_.isLeft;
     if (isBehindKey || GetPart(*focus).GetWindowRect().Contains(last_.place)) TurnTo(*focus);
 }
@@ -575,7 +590,7 @@ void Presses::FollowFocus()
 void Presses::FollowClick(HWND topLevel, const CWnd* target)
 {
     const CWnd* const window = FromHandle(topLevel);
-    if (TakesText(target) || (target && target != window && OrdersByKeys(window))) TurnTo(*target);
+    if (target && (IsTypedIn(*target) || (target != window && OrdersByKeys(window)))) TurnTo(*target);
     const CWnd* const form = FromHandle(entry_.form);
     entry_.isLeft = form && !(target && IsWithin(*target, form));
 }

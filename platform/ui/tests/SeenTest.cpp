@@ -769,6 +769,7 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
     CWnd form, volumes;
     Rows rows;
     CEdit volume, price;
+    CComboBox lists;
     Page ladder;
     Ground list;
     Orders orders;
@@ -819,6 +820,16 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
         Tap(VK_DELETE);
         EXPECT_EQ(list.TakeTold(), mouse == CPoint() ? Told{"key 46"} : Told());
     }
+    lists.Create(list, {.kind = ControlKind::DropDownList, .rect = {50, 200, 200, 224}});
+    for (const char* const each : {"one", "two"})
+        lists.AddString(each);
+    clickBeside(list);
+    input::Click(lists, {100, 10});
+    input::Settle();
+    input::ClickInMenu(lists.ClientToScreen({100, 35}));
+    list.SetFocus(); // which shows what he has chosen
+    Tap(VK_RETURN);
+    EXPECT_EQ(list.TakeTold(), Told{"key 13"});
     clickBeside(list);
     BringForward(price, &orders); // as a click on a price does
     price.SetFocus();
