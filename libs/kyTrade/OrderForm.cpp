@@ -461,6 +461,7 @@ void CMiniTradeBase::GoTo(Control field)
 void CMiniTradeBase::LeadTo(Control field)
 {
     if (CWnd* const window = GetDlgItem(field)) BringForward(*window, GetParent());
+    entered_ = GetTickCount(); // what he has pressed to come here
     GoTo(field);
 }
 
@@ -828,7 +829,7 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     }
     if (key.code != VK_RETURN) return false;
     if (key.isRepeated) return true;
-    if (shape_ != Shape::Ladder && entered_ <= GetArrival(*this) && !IsKeyBehindPause()) {
+    if (shape_ != Shape::Ladder && entered_ < GetArrival(*this) && !IsKeyBehindPause()) {
         trouble_ = text::FormEnterAgain;
         Invalidate();
         return true;

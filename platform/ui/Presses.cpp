@@ -268,7 +268,10 @@ void Presses::OnRise(HWND topLevel, const CRect& onScreen)
 // itself.
 void Presses::OnShow(const CWnd& topLevel)
 {
-    if (IsHandling()) return OnChange(topLevel.GetWindowRect());
+    if (IsHandling()) {
+        entry_.opened = topLevel.GetSafeHwnd();
+        return OnChange(topLevel.GetWindowRect());
+    }
     for (const QWidget* const each : QApplication::topLevelWidgets())
         if (each->isVisible() && each->windowType() == Qt::Popup) OnChange(FromToolkit(each->geometry()));
     OnChange({}, topLevel.GetSafeHwnd());
@@ -564,7 +567,7 @@ bool Presses::IsBehindLetters(const Tap& tap) const
 bool Presses::IsForEntry(const Tap& tap) const
 {
     const CWnd* const form = entry_.isLeft && tap.focus && !tap.question ? FromHandle(entry_.form) : nullptr;
-    if (!form || !form->IsWindowVisible() || !tap.IsForNumber()) return false;
+    if (!form || !form->IsWindowVisible() || !tap.IsForNumber() || tap.topLevel == entry_.opened) return false;
     return tap.focus == form || !IsWithin(*tap.focus, form); // a list whose row he has edited, or elsewhere
 }
 
@@ -581,7 +584,7 @@ void Presses::FollowFocus()
 {
     CWnd* const topLevel = FromHandle(last_.window);
     const CWnd* const focus = topLevel ? GetFocusIn(*topLevel) : nullptr;
-    if (!focus) return;
+    if (!focus || (GetFocus() && GetFocus() != focus)) return; // he works in another window
     const bool isBehindKey = last_.place == kKeyboard && !entry_.isLeft;
     if (isBehindKey || GetPart(*focus).GetWindowRect().Contains(last_.place)) TurnTo(*focus);
 }

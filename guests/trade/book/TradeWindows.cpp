@@ -146,7 +146,7 @@ bool CTradeWindows::HandOrder(TradeWindow kind, CMainFrame& frame, OrderWish wis
     CDialog* const window = Find(kind) && Find(kind)->IsWindowVisible() ? Find(kind) : Open(kind, frame);
     if (!window) return false;
     // Behind its question: that would come forward, and be answered by what he types for this order.
-    if (window->IsWindowEnabled()) BringForward(*window);
+    if (window->IsWindowEnabled()) BringForward(*window, window);
     else if (wish == OrderWish::FillIn) return false;
     return SendMessage(window->GetSafeHwnd(), WM_ORDERWISH(wish, order));
 }

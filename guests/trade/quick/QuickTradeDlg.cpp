@@ -321,7 +321,10 @@ void CQuickTradeDlg::ShowHelp()
 bool CQuickTradeDlg::OnOrder(OrderWish wish, const COrder& order)
 {
     if (wish != OrderWish::FillIn && wish != OrderWish::TakeSymbol) return false;
-    if (window_->SetSymbolFromOrder(order)) return true;
+    if (window_->SetSymbolFromOrder(order)) {
+        if (wish == OrderWish::FillIn) window_->FocusLadder();
+        return true;
+    }
     ShowMessage(this, text::QuickTradeRefused, MB_ICONEXCLAMATION);
     return false;
 }

@@ -135,6 +135,7 @@ private:
     struct {
         HWND form;           // in which he types
         bool isLeft = false; // he has clicked elsewhere since
+        HWND opened;         // by that click: he sees it come
     } entry_;
     HWND heldIn_; // where he has pressed the key that he may still hold
     struct Change {
