@@ -108,6 +108,7 @@ void CQuoteModeData::ExchangeTable(Settings& settings, const Way& way)
     way.Needed("CycleTime", settings.cycleTime_);
     way.Value("SortIdxInList", settings.sortIdxInList, {});
     way.Value("SortIdx", settings.sortIdx, {});
+    way.Value("SortedSymbols", settings.sortedSymbols, {});
     way.Value("FirstCol", settings.firstCol, -1);
     way.Value("ScreenStart", settings.screenStart, 0);
     way.Value("GridAlign", settings.gridAlign, GridAlign::Left);

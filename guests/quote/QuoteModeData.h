@@ -86,6 +86,7 @@ public:
     // The order after the last sort: of each row its natural position, and its index in the list. As they were stored.
     std::vector<int> sortIdxInList;
     std::vector<int> sortIdx;
+    CString sortedSymbols; // in that order; empty: nobody knows
 
     bool cycleMode = false; // turns the pages by itself
     int GetCycleTime() const { return cycleTime_; }

@@ -88,6 +88,7 @@ void CQuotePaneWnd::ApplySortState(const ListSort& sort)
     settings.sortColumn = sort.field;
     settings.sortState = static_cast<SortState>(sort.direction);
     settings.sortIdxInList = sort.positions;
+    settings.sortedSymbols.clear();
     settings.screenStart = sort.firstRow;
     settings.SetSymbol(sort.symbol, CModeData::Symbol::TakeAsIs);
     if (!IsReady()) return;
@@ -121,7 +122,9 @@ void CQuotePaneWnd::RestoreSortOrder()
     sortJob_.Abort();
     awaitsDaysOf_.reset();
     if (!HasSymbols()) return;
-    if (GetSort().state != SortState::None && !rows_.ApplyOrder(GetSettings().sortIdxInList)) Resort();
+    const CString& sorted = GetSettings().sortedSymbols;
+    const auto isSame = [&] { return sorted.empty() || sorted == Join(rows_.GetSymbols(), ","); };
+    if (GetSort().state != SortState::None && !(rows_.ApplyOrder(GetSettings().sortIdxInList) && isSame())) Resort();
     // A click that still waits for its quotes holds for the new rows too.
     if (IsFieldShown(title_, clicked.field) && !sortJob_.Start(*list_, clicked, Reason::Customer)) ApplySort(clicked);
 }
@@ -152,12 +155,14 @@ void CQuotePaneWnd::SaveSortOrder()
     if (GetSort().state == SortState::None || isSortDue_) return ForgetSortOrder();
     GetSettings().sortIdxInList = rows_.GetPositions();
     GetSettings().sortIdx = rows_.GetListIndexes();
+    GetSettings().sortedSymbols = Join(rows_.GetSymbols(), ",");
 }
 
 void CQuotePaneWnd::ForgetSortOrder()
 {
     GetSettings().sortIdxInList = {};
     GetSettings().sortIdx = {};
+    GetSettings().sortedSymbols = {};
 }
 
 // For rows that are about to be made anew.

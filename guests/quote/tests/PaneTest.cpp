@@ -416,6 +416,7 @@ TEST_F(QuotePane, BearsAPageWithImpossibleSettings)
         {"TitleListID='gone' ActiveSymbolID='none' SelectedGroup='4,-1' GroupType='1' GroupID='a'", "3 1 2"},
         {"SortColumn='48' Ascending='1' SortIdxInList='1,2,0'", "1 2 3"},
         {"SortColumn='48' Ascending='1' SortIdxInList='0,0,7'", "3 2 1"},
+        {"SortColumn='48' Ascending='1' SortIdxInList='1,2,0' SortedSymbols='1.TW,2.TW,4.TW'", "3 2 1"},
         {"SortColumn='777' Ascending='1' SortIdxInList='2,1,0'", "3 1 2"},
         {"ListID='2,TOP,gone' ScreenStart='4' SortColumn='48' Ascending='2'", ""},
         {"ListID='2,TOP,FEW' GroupType='2' GroupID='TOP' SelectedGroup='0' ColumnWidth='9,0,0,4000,0'", "7 8 9"},
