@@ -31,9 +31,9 @@ protected:
 private:
     using Row = std::pair<CString, AlertCondition>; // symbol and alert, as it was when the list was filled
 
-    void OnAlertArrived(const SymbolAlert&) override { ShowAlerts(); }
+    void OnAlertArrived(const SymbolAlert&) override { renewal_.StartOnce(0); }
     void OnReset() override;
-    void OnReload() override { ShowAlerts(); }
+    void OnReload() override { renewal_.StartOnce(0); }
 
     void FollowTyped();
     void TakeSymbol(const CString& symbol);
@@ -57,7 +57,7 @@ private:
     bool awaitsPrice_ = false; // for the value
     std::vector<Row> rows_;
     bool isFilling_ = false;
-    CTimer symbols_{this, &CAlertSetupDlg::ShowAlerts}; // they have names, or have ended
+    CTimer renewal_{this, &CAlertSetupDlg::ShowAlerts}; // never while the list itself tells of a tick
 
     CEdit input_{this, Item::Symbol};
     CComboBox field_{this, Item::Field};

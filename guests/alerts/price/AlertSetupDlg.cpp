@@ -148,7 +148,7 @@ void CAlertSetupDlg::ShowQuote()
 int CAlertSetupDlg::OnRvNotify(const RvNotify& notify)
 {
     constexpr int kCalm = 50; // symbols come by the hundred
-    if (notify.ConcernsSymbols()) symbols_.StartOnce(kCalm);
+    if (notify.ConcernsSymbols()) renewal_.StartOnce(kCalm);
     if (notify.code == RvCode::SystemStatus || quote_->OnRvSDataNotify(notify)) ShowQuote();
     return 0;
 }
@@ -233,7 +233,7 @@ void CAlertSetupDlg::Switch(int row, bool on)
     if (isFilling_) return;
     const Row chosen = rows_[static_cast<std::size_t>(row)];
     alerts_.SwitchAlert(chosen.first, chosen.second, on);
-    ShowAlerts();
+    renewal_.StartOnce(0);
 }
 
 // For the next alert of the same symbol.

@@ -222,6 +222,25 @@ TEST_F(Alerts, OfARowAreDeletedByItsKeyAndEnterLeadsToTheValueOfTheNextOne)
     input::During({look}, [this] { Manager().SetupAlert({}, {}, &program.GetFrame()); });
 }
 
+TEST_F(Alerts, AreSwitchedOffAndOnByTheirTicksHoweverOften)
+{
+    for (const CString price : {"103", "104"})
+        ASSERT_EQ(Manager().AddAlert(kStock, {.value = price}), CKyAlertMgr::Refusal::None);
+    const auto look = [this] {
+        CListCtrl& list = Control(Item::Alerts);
+        list.SetFocus();
+        list.SetCurSel(1);
+        for (const bool isOn : {false, true, false, true, false}) {
+            input::PressKey(VK_SPACE);
+            input::Settle();
+            EXPECT_EQ(Manager().GetAlerts().begin()->second[1].on, isOn);
+            EXPECT_EQ(list.GetItemText(1, 3), CString(isOn ? text::AlertArmed : text::AlertOff));
+        }
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({look}, [this] { Manager().SetupAlert(kStock, {}, &program.GetFrame()); });
+}
+
 TEST_F(Alerts, StayWhereTheyAreWhenHeChoosesOneAndDeletesItAndTheNext)
 {
     for (const CString symbol : {"2317.TW", kStock})
