@@ -1,7 +1,9 @@
 #include "ui/inside/Presses.h"
 
 #include "core/Thread.h"
+#include "ui/Around.h"
 #include "ui/ClickAside.h"
+#include "ui/CommandBars.h"
 #include "ui/DialogKeys.h"
 #include "ui/Lists.h"
 #include "ui/OnlyChooses.h"
@@ -50,11 +52,11 @@ bool TakesText(const CWnd* window)
     return edit ? !edit->GetStyle().readOnly : dynamic_cast<const CComboBox*>(window) != nullptr;
 }
 
-// Others only drop down a list.
+// Others only drop down a list, and what he types in a tool bar is for the page.
 bool IsTypedIn(const CWnd& window)
 {
     const auto* const box = dynamic_cast<const CComboBox*>(&window);
-    return TakesText(&window) && (!box || box->TakesText());
+    return TakesText(&window) && (!box || box->TakesText()) && !FindAround<CToolBar>(window.GetParent());
 }
 
 bool IsNear(CPoint one, CPoint other, int tremble)
