@@ -316,7 +316,10 @@ bool CQuickTradeWnd::SetSymbol(const CString& symbol)
 {
     const std::optional<COrder> product = MakeLadderOrder(symbol);
     if (!product) return false;
-    if (product->ProdID == symbol_) return true;
+    if (product->ProdID == symbol_) {
+        quickBar_->SelectPageForDeal(deal_, symbol_); // he may have begun another code there
+        return true;
+    }
     if (!StockMgr()->AddPoolStockKey(product->ProdID)) return false;
     ClearSymbol(product->DealType);
     symbol_ = product->ProdID;
