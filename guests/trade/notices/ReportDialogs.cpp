@@ -126,11 +126,12 @@ bool CWinActReportDlg::OnInitDialog()
     return false;
 }
 
-// In the corner of his page: the order bar below it stays free for his next order. Where he has put it himself it
-// stays.
+// In the corner of his page, whichever he turns to: the order bar below it stays free for his next order. Where he has
+// put it himself it stays.
 void CWinActReportDlg::Place()
 {
-    constexpr int kWidth = 860;
+    constexpr int kWidth = 860, kNextLook = 300;
+    if (IsWindowVisible()) placing_.StartOnce(kNextLook);
     if (placed_ && GetWindowRect() != *placed_) return;
     const CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
     const CRect room = frame ? frame->GetMiddle().Offset(frame->ClientToScreen({})) : GetMonitors().front().workArea;
