@@ -4,6 +4,7 @@
 #include "ui/Menu.h"
 #include "ui/ReportTexts.h"
 #include "ui/Topmost.h"
+#include "ui/inside/Presses.h"
 
 namespace
 {
@@ -39,7 +40,11 @@ bool CXTPDockingPane::PreTranslateMessage(const Msg& msg)
         if ((key.code == VK_PRIOR || key.code == VK_NEXT) && key.held.alt)
             return manager_->Grow(*this, key.code == VK_PRIOR ? kSizeStep : -kSizeStep), true;
         const bool isBesideMore = manager_->slid_ == this || !manager_->hidesClient_;
-        if (key.code == VK_ESCAPE && isBesideMore) return manager_->LeavePanes(), true;
+        if (key.code == VK_ESCAPE && isBesideMore) {
+            manager_->LeavePanes();
+            Presses::Get().Leave(*this);
+            return true;
+        }
     }
     return manager_->PreTranslateMessage(msg);
 }

@@ -581,6 +581,11 @@ void Presses::TurnTo(const CWnd& focus)
     entry_ = {IsTypedIn(focus) ? focus.GetParent()->GetSafeHwnd() : isBeside ? entry_.form : HWND()};
 }
 
+void Presses::Leave(const CWnd& part)
+{
+    if (!TakesText(GetFocus())) entry_ = {.form = part.GetSafeHwnd(), .isLeft = true};
+}
+
 // Before he presses on: he is where his last click or his last key has led him.
 void Presses::FollowFocus()
 {

@@ -67,6 +67,7 @@ public:
     void OnDrawn(const CRect& onScreen);                     // what has come to light there
 
     void TurnTo(const CWnd& focus); // from now on his keys are meant for that
+    void Leave(const CWnd& part);   // by Escape, which has led him to what he may not mean
 
     void BeginQuestion(HWND dialog, std::vector<HWND> waiting); // these windows wait for its end
     void EndQuestion(HWND dialog);

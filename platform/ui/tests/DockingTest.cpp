@@ -185,6 +185,28 @@ TEST_F(Docking, TheKeyboardGoesRoundAllPanesWhereverTheyAre)
     own.DestroyWindow();
 }
 
+// He may still mean what is marked in the pane.
+TEST_F(Docking, BehindEscapeDeleteDoesNothingBesideThePaneBeforeHeTurnsThere)
+{
+    class Page : public CWnd
+    {
+        void OnKeyDown(Key key) override { told.push_back(key.code); }
+
+    public:
+        std::vector<int> told;
+    } page;
+    page.Create({.parent = this, .rect = {300, 0, 400, 20}, .style = WS_CHILD | WS_VISIBLE});
+    page.SetFocus();
+    input::PressKey(VK_F1 + 5, {.control = true});
+    input::Settle();
+    ASSERT_FALSE(page.HasFocus());
+    page.told.clear();
+    for (const int key : {VK_ESCAPE, VK_DELETE, VK_DOWN, VK_DELETE})
+        input::PressKey(key);
+    EXPECT_EQ(page.told, (std::vector{VK_DOWN, VK_DELETE}));
+    page.DestroyWindow();
+}
+
 TEST_F(Docking, APaneKeepsTheKeyboardWhereverItGoesUntilItIsOutOfSight)
 {
     CEdit field;
