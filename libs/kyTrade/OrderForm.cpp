@@ -460,7 +460,7 @@ void CMiniTradeBase::GoTo(Control field)
 // Around it stands the choice of other markets, which he may take for a part of it.
 void CMiniTradeBase::LeadTo(Control field)
 {
-    if (CWnd* const window = GetDlgItem(field)) BringForward(*window, GetParent());
+    if (CWnd* const window = GetDlgItem(field)) TellOfTurn(*window), BringForward(*window, GetParent());
     entered_ = GetTickCount(); // what he has pressed to come here
     GoTo(field);
 }

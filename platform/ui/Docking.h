@@ -217,7 +217,7 @@ private:
     // DockingKeys.cpp
     std::vector<CXTPDockingPaneManager*> GetManagersOfHost() const;
     bool EnterNextPane(bool backwards); // false: none is open
-    void LeavePanes();
+    bool LeavePanes();                  // true: to where his keys had come from
     void MoveToEdge(CXTPDockingPane& pane, DockSide side);
     void Grow(CXTPDockingPane& pane, int by);
 

@@ -41,8 +41,7 @@ bool CXTPDockingPane::PreTranslateMessage(const Msg& msg)
             return manager_->Grow(*this, key.code == VK_PRIOR ? kSizeStep : -kSizeStep), true;
         const bool isBesideMore = manager_->slid_ == this || !manager_->hidesClient_;
         if (key.code == VK_ESCAPE && isBesideMore) {
-            manager_->LeavePanes();
-            Presses::Get().Leave(*this);
+            if (!manager_->LeavePanes()) Presses::Get().Leave(*this);
             return true;
         }
     }
@@ -138,10 +137,13 @@ bool CXTPDockingPaneManager::EnterNextPane(bool backwards)
     return true;
 }
 
-void CXTPDockingPaneManager::LeavePanes()
+bool CXTPDockingPaneManager::LeavePanes()
 {
     Slide(nullptr);
-    GiveKeyboard(cameFrom_ && cameFrom_->IsWindowVisible() ? *cameFrom_.get() : *GetParent());
+    const WndPtr<CWnd> before = std::exchange(cameFrom_, WndPtr<CWnd>());
+    const bool comesBack = before && before->IsWindowVisible();
+    GiveKeyboard(comesBack ? *before.get() : *GetParent());
+    return comesBack;
 }
 
 void CXTPDockingPaneManager::MoveToEdge(CXTPDockingPane& pane, DockSide side)

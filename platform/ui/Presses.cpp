@@ -214,6 +214,13 @@ std::int64_t GetArrival(CWnd& window) { return Visits::Get().GetSince(window.Get
 
 void TellOfChange(const CWnd& window) { Presses::Get().OnPart(window); }
 
+void TellOfTurn(CWnd& window)
+{
+    if (!window.IsWindowVisible()) return;
+    Presses::Get().TurnTo(window);
+    Visits::Get().Add(window.GetTopLevel()->GetSafeHwnd()); // from now on, not once the desktop tells of it
+}
+
 // The machine may stop the program between what it draws and what it brings to the screen.
 void Presses::OnPicture(std::int64_t begun)
 {
@@ -581,10 +588,7 @@ void Presses::TurnTo(const CWnd& focus)
     entry_ = {IsTypedIn(focus) ? focus.GetParent()->GetSafeHwnd() : isBeside ? entry_.form : HWND()};
 }
 
-void Presses::Leave(const CWnd& part)
-{
-    if (!TakesText(GetFocus())) entry_ = {.form = part.GetSafeHwnd(), .isLeft = true};
-}
+void Presses::Leave(const CWnd& part) { entry_ = {.form = part.GetSafeHwnd(), .isLeft = true}; }
 
 // Before he presses on: he is where his last click or his last key has led him.
 void Presses::FollowFocus()

@@ -40,3 +40,6 @@ int GetInputDelay();
 // For whoever gives a window another meaning: a press there, or a key once it has the keyboard, may still be meant for
 // the one before. That it comes or moves is known.
 void TellOfChange(const CWnd& window);
+
+// His press has filled that field or window, and leads him there: his next keys are for it.
+void TellOfTurn(CWnd& window);

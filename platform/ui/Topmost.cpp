@@ -291,10 +291,6 @@ void BringForward(CWnd& window, const CWnd* form)
     WindowWidget* const widget = WindowWidget::Of(window);
     if (!widget || !widget->window()->isVisible()) return;
     Restore(*widget->window());
-    if (form) {
-        Presses::Get().TurnTo(window);
-        Visits::Get().Add(window.GetTopLevel()->GetSafeHwnd()); // from now on, not once the desktop tells of it
-    }
     if (widget->window()->windowType() == Qt::Dialog)
         StandInFront(*window.GetTopLevel()); // else it would flash beneath
     else if (form) SetPinnedBack(window, *form);

@@ -13,9 +13,8 @@ void KeepInSight(CWnd& window, bool keep); // the same, and it stays there while
 bool IsAnyTopmost();                       // of this program's, and shown
 
 // He has asked for it: it comes to the front with the keyboard, also out of the task bar. A hidden one stays hidden.
-// Given a form too, his press has filled that, and his next keys are for it. It may be the window itself; around a
-// field in a main window no pinned window of this program lies over that while he works there, until he turns to that
-// window or leaves the form for another part of the main window.
+// Given a field and the form around it in a main window, no pinned window of this program lies over the field while he
+// works there, until he turns to that window or leaves the form for another part of the main window.
 void BringForward(CWnd& window, const CWnd* form = nullptr);
 // From now on it comes up beside his work: the keyboard stays where it is.
 void ShowBesideWork(CWnd& window);

@@ -11,6 +11,7 @@
 #include "trade/ladder/QTModeData.h"
 #include "ui/MessageBox.h"
 #include "ui/Screen.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -146,7 +147,7 @@ bool CTradeWindows::HandOrder(TradeWindow kind, CMainFrame& frame, OrderWish wis
     CDialog* const window = Find(kind) && Find(kind)->IsWindowVisible() ? Find(kind) : Open(kind, frame);
     if (!window) return false;
     // Behind its question: that would come forward, and be answered by what he types for this order.
-    if (window->IsWindowEnabled()) BringForward(*window, window);
+    if (window->IsWindowEnabled()) TellOfTurn(*window), BringForward(*window);
     else if (wish == OrderWish::FillIn) return false;
     return SendMessage(window->GetSafeHwnd(), WM_ORDERWISH(wish, order));
 }

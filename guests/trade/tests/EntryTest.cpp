@@ -270,6 +270,31 @@ TEST_F(Entry, WhatHeMeansForHisNumberBehindAClickBesideItActsNowhereInThePage)
     EXPECT_FALSE(QueryOrder(order).IsWorking);
 }
 
+// By Escape he means to take something back, and comes to the form of the page.
+TEST_F(Entry, WhoTypesANumberAndLeavesTheReportsByEscapeSendsNoOrderOfThePage)
+{
+    OrderUnasked();
+    ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
+    CTradePaneManager& bars = Trading().GetTradePaneManager();
+    bars.ShowBar(Bar::Report, true);
+    input::Settle();
+    CMiniTradeBase& ofPage = *FindVisible<COrderTabs>(Frame())->GetForm();
+    ofPage.SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
+    input::Click(*ofPage.GetDlgItem(CMiniTradeBase::Volume), {5, 5});
+    Form().LeadTo(CMiniTradeBase::Volume);
+    input::Type("3");
+    const auto& reports = *FindVisible<CTradeReportCore>(*bars.GetPane(Bar::Report));
+    input::Click(*reports.GetDlgItem(CTradeReportCore::kQuery.value), {5, 5});
+    input::Settle();
+    input::PressKey(VK_ESCAPE);
+    input::Settle();
+    EXPECT_TRUE(HoldsFocus(ofPage));
+    for (int times = 0; times < 3; ++times)
+        input::PressKey(VK_RETURN);
+    AwaitAnswers();
+    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+}
+
 // Else the code would go to the page's own form, and he would buy there what he wants to sell.
 TEST_F(Entry, TheBarThatIsWorkedByKeysKeepsThemWhileHeTurnsPages)
 {

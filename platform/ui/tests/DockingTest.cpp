@@ -31,6 +31,7 @@ protected:
     ~Docking() override { DestroyWindow(); }
 
     void OnLayout(const CRect&) override {}
+    void OnKeyDown(Key key) override { keys.push_back(key.code); }
     bool OnAction(Pane&, PaneAction) { return refuses; }
     void Fill(Pane& pane)
     {
@@ -54,6 +55,7 @@ protected:
     Pane* left;
     Pane* bottom;
     bool refuses = false;
+    std::vector<int> keys;
 };
 
 TEST_F(Docking, PanesTakeRoomFromTheMiddleAndGiveItBack)
@@ -185,26 +187,18 @@ TEST_F(Docking, TheKeyboardGoesRoundAllPanesWhereverTheyAre)
     own.DestroyWindow();
 }
 
-// He may still mean what is marked in the pane.
-TEST_F(Docking, BehindEscapeDeleteDoesNothingBesideThePaneBeforeHeTurnsThere)
+// He may still mean what is marked in the pane, or an order that he has begun there.
+TEST_F(Docking, WhomEscapeLeadsElsewhereThanHeCameFromActsThereOnlyOnceHeTurnsToIt)
 {
-    class Page : public CWnd
-    {
-        void OnKeyDown(Key key) override { told.push_back(key.code); }
-
-    public:
-        std::vector<int> told;
-    } page;
-    page.Create({.parent = this, .rect = {300, 0, 400, 20}, .style = WS_CHILD | WS_VISIBLE});
-    page.SetFocus();
-    input::PressKey(VK_F1 + 5, {.control = true});
-    input::Settle();
-    ASSERT_FALSE(page.HasFocus());
-    page.told.clear();
-    for (const int key : {VK_ESCAPE, VK_DELETE, VK_DOWN, VK_DELETE})
+    bottom->GetChild()->SetFocus();
+    for (const int key : {VK_ESCAPE, VK_RETURN, VK_DELETE, VK_DOWN, VK_DELETE})
         input::PressKey(key);
-    EXPECT_EQ(page.told, (std::vector{VK_DOWN, VK_DELETE}));
-    page.DestroyWindow();
+    EXPECT_EQ(std::exchange(keys, {}), (std::vector{VK_DOWN, VK_DELETE}));
+    input::PressKey(VK_F1 + 5, {.control = true});
+    keys.clear();
+    for (const int key : {VK_ESCAPE, VK_DELETE})
+        input::PressKey(key);
+    EXPECT_EQ(keys, std::vector{VK_DELETE});
 }
 
 TEST_F(Docking, APaneKeepsTheKeyboardWhereverItGoesUntilItIsOutOfSight)

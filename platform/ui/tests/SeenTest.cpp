@@ -831,7 +831,8 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
     Tap(VK_RETURN);
     EXPECT_EQ(list.TakeTold(), Told{"key 13"});
     clickBeside(list);
-    BringForward(price, &orders); // as a click on a price does
+    TellOfTurn(price); // as a click on a price does
+    BringForward(price, &orders);
     price.SetFocus();
     input::Settle();
     Tap(VK_RETURN);
