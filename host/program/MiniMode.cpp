@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "base/UserFolders.h"
+#include "core/Thread.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "pages/ChildViewWnd.h"
@@ -16,6 +17,8 @@
 #include "ui/MessageBox.h"
 #include "ui/Popup.h"
 #include "ui/TrayIcon.h"
+
+#include <limits>
 
 namespace
 {
@@ -134,7 +137,11 @@ void CMiniMode::SetMiniModeState(MiniState state)
     MainLog.Info("Mini mode: %d", static_cast<int>(state));
     const MiniState before = std::exchange(state_, state);
     if (state == MiniState::Hidden) beforeHidden_ = before;
-    if (before == MiniState::Normal) left_ = GetActiveWindow();
+    if (before == MiniState::Normal) {
+        left_ = GetActiveWindow();
+        away_.emplace_back(GetTickCount(), std::numeric_limits<std::int64_t>::max());
+    }
+    if (state == MiniState::Normal) away_.back().second = GetTickCount();
 
     if (app_ && state != MiniState::Mini) app_->HideMini();
     CMainFrame* const last = manager_.GetActiveFrame(); // before others come forward on their way
@@ -155,6 +162,15 @@ void CMiniMode::WhenSeen(std::function<void()> show)
 {
     if (state_ == MiniState::Hidden) waiting_.push_back(std::move(show));
     else show();
+}
+
+std::int64_t CMiniMode::GetTimeSeen(std::int64_t since) const
+{
+    const std::int64_t now = GetTickCount();
+    std::int64_t time = now - since;
+    for (const auto& [from, until] : away_)
+        time -= std::max<std::int64_t>(std::min(until, now) - std::max(from, since), 0);
+    return time;
 }
 
 // In the mini mode the small trading windows stay, which belong to no main window. Notices are held back by themselves.

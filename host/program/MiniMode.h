@@ -34,6 +34,7 @@ public:
     void SetMiniModeState(MiniState state);             // without a customer it stays normal
     void Hide();                                        // as the customer does: refused without a key that ends it
     void WhenSeen(std::function<void()> show);          // now or, in the hidden mode, once that is over
+    std::int64_t GetTimeSeen(std::int64_t since) const; // since that tick, without the time in either mode
 
     int GetMiniHotKey(MiniHotKey which) const { return keys_[static_cast<int>(which)]; }
     void SetMiniHotKey(MiniHotKey which, int key); // VK_F1 to VK_F12
@@ -59,4 +60,5 @@ private:
     std::vector<WndPtr<CWnd>> hidden_; // what comes back, owners first
     WndPtr<CWnd> left_;                // where he worked before
     std::vector<std::function<void()>> waiting_;
+    std::vector<std::pair<std::int64_t, std::int64_t>> away_; // from and until these ticks
 };

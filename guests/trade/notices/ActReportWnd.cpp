@@ -337,8 +337,7 @@ void CActReportWnd::ShowPopup(const COrder& report)
         const auto isGood = [](const Popup& each) { return IsOpen(each.window) && !HasGoneWrong(each.report); };
         const auto oldest = std::ranges::find_if(popups_, isGood);
         if (oldest == popups_.end()) return CountReport(report, GetTickCount());
-        const bool isRead = GetTickCount() - oldest->since >= GetReadingTime();
-        if (!isRead && !HasGoneWrong(report)) return CountReport(report, GetTickCount());
+        if (!HasHadTimeToRead(oldest->since) && !HasGoneWrong(report)) return CountReport(report, GetTickCount());
         const Popup counted = *oldest;
         popups_.erase(oldest); // it is told there
         CountReport(counted.report, counted.since);

@@ -7,6 +7,7 @@
 #include "kyTrade/TradeColor.h"
 #include "kyUtil/ServerTime.h"
 #include "program/FrameMgr.h"
+#include "program/MiniMode.h"
 #include "resources/dialogs/Program.h"
 #include "resources/dialogs/TradeLogin.h"
 #include "resources/pictures/TradeLogin.h"
@@ -98,9 +99,14 @@ CString FormatReportTime(const COrder& report)
 
 int GetReadingTime() { return std::max(GetLoginInfo().reportSeconds, 1) * 1'000; }
 
+bool HasHadTimeToRead(std::int64_t since)
+{
+    return GetFrameMgr()->FindPart<CMiniMode>()->GetTimeSeen(since) >= GetReadingTime();
+}
+
 void AddUnread(std::vector<COrder>& unread, const COrder& report, std::int64_t since)
 {
-    const bool isNewFill = (report.ReportFlags & orderreport::Fill) && GetTickCount() - since < GetReadingTime();
+    const bool isNewFill = (report.ReportFlags & orderreport::Fill) && !HasHadTimeToRead(since);
     if (isNewFill || HasGoneWrong(report)) unread.push_back(report);
 }
 

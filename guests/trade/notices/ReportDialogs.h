@@ -9,6 +9,7 @@ CTime GetWallClock();                           // now, as the exchange's clock 
 CString FormatReportTime(const COrder& report); // stocks have milliseconds, and what is not of today its date
 
 int GetReadingTime(); // in milliseconds
+bool HasHadTimeToRead(std::int64_t since);
 // If he could not read yet what was filled, or has to close it: then it is told again, should it go now by itself. That
 // an order was accepted or cancelled may be true no more by then.
 void AddUnread(std::vector<COrder>& unread, const COrder& report, std::int64_t since);

@@ -20,6 +20,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "menus/MainMenus.h"
 #include "program/Customer.h"
+#include "program/MiniMode.h"
 #include "program/NoticeDialogs.h"
 #include "program/ProgramPart.h"
 #include "program/TradingWnd.h"
@@ -1461,6 +1462,17 @@ TEST_F(TradeLogin, FillsThatHisLogoutTakesAwayBeforeHeCouldReadThemAreToldOnceHe
     LogOut();
     LogIn("demo");
     EXPECT_TRUE(GetReports().empty());
+
+    CMiniMode& mode = *GetFrameMgr()->FindPart<CMiniMode>();
+    mode.SetMiniModeState(MiniState::Hidden);
+    buy();
+    ExpectReports({"委托成功", fill});
+    const std::int64_t told = GetTickCount();
+    EXPECT_TRUE(Await([told] { return GetTickCount() - told > GetReadingTime(); }));
+    LogOut();
+    mode.SetMiniModeState(MiniState::Normal);
+    LogIn("demo");
+    ExpectReports({fill});
 }
 
 TEST_F(TradeLogin, WhatHeHasReadInABoxIsNotToldAgain)
