@@ -37,11 +37,7 @@ std::vector<CKYSymbolList> MergeLists(std::vector<CKYSymbolList> before, const s
     for (CKYSymbolList& list : merged) {
         const CKYSymbolList* const old = FindEntry(before, list, &CKYSymbolList::id);
         const CKYSymbolList* const current = FindEntry(now, list, &CKYSymbolList::id);
-        if (!old || !current) continue;
-        std::vector<CString> added = current->lines;
-        const std::set<CString> former(old->lines.begin(), old->lines.end());
-        std::erase_if(added, [&](const CString& line) { return former.contains(line); });
-        AddMissing(list.lines, added);
+        if (old && current) list.lines = MergeEdits(old->lines, list.lines, current->lines, std::identity{});
     }
     return merged;
 }

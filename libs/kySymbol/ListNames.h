@@ -9,7 +9,7 @@ class CWnd;
 CString MakeListID(const CString& contents = {});
 void AddMissing(std::vector<CString>& symbols, const std::vector<CString>& added);
 
-// What a window made of the lists, and what others made of them while it was open. Nothing that was added is lost.
+// What a window made of the lists, and what others made of them while it was open: nothing that either did is lost.
 std::vector<CKYSymbolList> MergeLists(std::vector<CKYSymbolList> before, const std::vector<CKYSymbolList>& edited,
                                       const std::vector<CKYSymbolList>& now);
 

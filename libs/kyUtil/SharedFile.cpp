@@ -2,6 +2,7 @@
 
 #include "core/File.h"
 #include "core/FolderLock.h"
+#include "core/Merge.h"
 #include "core/Thread.h"
 #include "core/WritableFolder.h"
 #include "kyUtil/AttrSet.h"
@@ -40,17 +41,11 @@ int MergeFlags(int own, int before, int now)
 
 CString MergeLists(const CString& own, const CString& before, const CString& now)
 {
-    std::vector<CString> merged, former, theirs;
-    FromAttr(own, merged);
+    std::vector<CString> edited, former, theirs;
+    FromAttr(own, edited);
     FromAttr(before, former);
     FromAttr(now, theirs);
-    const auto has = [](const std::vector<CString>& list, const CString& text) {
-        return std::ranges::find(list, text) != list.end();
-    };
-    std::erase_if(merged, [&](const CString& text) { return has(former, text) && !has(theirs, text); });
-    for (const CString& text : theirs)
-        if (!has(former, text) && !has(merged, text)) merged.push_back(text);
-    return ToAttr(merged);
+    return ToAttr(MergeEdits(former, edited, theirs, std::identity{}));
 }
 
 void TakeOthersEdits(CXmlNode own, const CXmlNode& before, const CXmlNode& now, const Form& form)

@@ -12,7 +12,7 @@ const Entry* FindEntry(const std::vector<Entry>& entries, const Entry& like, Key
     return found == entries.end() ? nullptr : &*found;
 }
 
-// The dialog's order. What it left alone is as the others made it, and what they added is there.
+// The dialog's order. What it left alone is as the others made it, and what they added is there: once, if both did.
 template <class Entry, class Key>
 std::vector<Entry> MergeEdits(const std::vector<Entry>& before, const std::vector<Entry>& edited,
                               const std::vector<Entry>& now, Key key)
@@ -25,6 +25,6 @@ std::vector<Entry> MergeEdits(const std::vector<Entry>& before, const std::vecto
         if (kept) merged.push_back(*kept);
     }
     for (const Entry& entry : now)
-        if (!FindEntry(before, entry, key)) merged.push_back(entry);
+        if (!FindEntry(before, entry, key) && !FindEntry(merged, entry, key)) merged.push_back(entry);
     return merged;
 }

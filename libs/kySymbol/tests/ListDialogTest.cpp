@@ -197,10 +197,12 @@ TEST_F(ListDialog, AButtonThatWouldChangeNothingIsNotOffered)
 }
 
 // In another main window, which goes on while the dialog is open.
-TEST_F(ListDialog, WhatIsAddedElsewhereMeanwhileStays)
+TEST_F(ListDialog, WhatIsChangedElsewhereMeanwhileStaysSo)
 {
+    lists_.InsertSymbolList(kFirst, 1, "3008.TW", false);
     input::During(
         {[&] {
+             lists_.DeleteSymbolList(kFirst, 2);
              lists_.InsertSymbolList(kFirst, 0, "2303.TW", false);
              lists_.ImportSymbolLists({{lists_.GetSymbolLists()[1].name, {"2412.TW"}}, {"别处", {"2454.TW"}}});
              Click("下移");
