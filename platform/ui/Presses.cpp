@@ -214,6 +214,8 @@ std::int64_t GetArrival(CWnd& window) { return Visits::Get().GetSince(window.Get
 
 void TellOfChange(const CWnd& window) { Presses::Get().OnPart(window); }
 
+void TellOfMove(const CWnd& list) { Presses::Get().OnChange(list.GetWindowRect()); }
+
 void TellOfTurn(CWnd& window)
 {
     if (!window.IsWindowVisible()) return;

@@ -41,5 +41,8 @@ int GetInputDelay();
 // the one before. That it comes or moves is known.
 void TellOfChange(const CWnd& window);
 
+// The rows of a list have moved, if only by his press before: a click there may still be meant for another one.
+void TellOfMove(const CWnd& list);
+
 // His press has filled that field or window, and leads him there: his next keys are for it.
 void TellOfTurn(CWnd& window);

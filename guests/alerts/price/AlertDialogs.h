@@ -51,11 +51,10 @@ private:
 
     CKyAlertMgr& alerts_;
     CString symbol_;              // empty: none was chosen yet
-    CString first_ = symbol_;     // whose alerts stand first
     std::optional<double> price_; // of that symbol, which he has pointed at
     std::unique_ptr<CStockKey> quote_;
     bool awaitsPrice_ = false; // for the value
-    std::vector<Row> rows_;
+    std::vector<Row> rows_;    // as they stand in the list
     bool isFilling_ = false;
     CTimer renewal_{this, &CAlertSetupDlg::ShowAlerts}; // never while the list itself tells of a tick
 

@@ -13,6 +13,7 @@
 #include "ui/Bitmap.h"
 #include "ui/FillAnew.h"
 #include "ui/MessageBox.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -28,7 +29,7 @@ CString GetState(const CString& symbol, const AlertCondition& condition)
 // Whether it is on or has been met makes it no other alert.
 auto Identify(const std::pair<CString, AlertCondition>& row)
 {
-    return std::tuple(row.first, row.second.field, row.second.kind, row.second.value);
+    return std::tie(row.first, row.second.field, row.second.kind, row.second.value);
 }
 } // namespace
 
@@ -184,9 +185,9 @@ void CAlertSetupDlg::Add()
     CString words;
     switch (alerts_.AddAlert(symbol_, condition)) {
     case Refusal::None:
-        first_ = symbol_;
         ShowAlerts();
-        list_.SetCurSel(static_cast<int>(std::ranges::count(rows_, symbol_, &Row::first)) - 1);
+        list_.SetCurSel(list_.GetItemCount() - 1);
+        TellOfMove(list_); // it may have to scroll
         value_.SetFocus();
         return value_.SelectAll();
     case Refusal::LoggedOut: words = text::AlertNeedsLogin; break;
@@ -224,8 +225,10 @@ void CAlertSetupDlg::Delete()
     if (row < 0) return;
     const Row chosen = rows_[static_cast<std::size_t>(row)];
     alerts_.RemoveAlert(chosen.first, chosen.second);
-    ShowAlerts();
-    list_.SetCurSel(std::min(row, list_.GetItemCount() - 1));
+    rows_.erase(rows_.begin() + row);
+    list_.DeleteItem(row);
+    TellOfMove(list_);
+    ShowChosen(list_.GetCurSel()); // the next one
 }
 
 void CAlertSetupDlg::Switch(int row, bool on)
@@ -243,19 +246,26 @@ void CAlertSetupDlg::ShowChosen(int row)
     TakeSymbol(rows_[static_cast<std::size_t>(row)].first);
 }
 
-// Those of the symbol for which he has come, or entered one last, stand first. The same alert stays chosen, wherever it
-// stands now.
+// No row moves under his mouse: each alert keeps its place, and new ones come at the end. When he comes all are new,
+// and those of the symbol for which he has come stand first.
 void CAlertSetupDlg::ShowAlerts()
 {
-    const int former = list_.GetCurSel();
     const std::vector<Row> before = std::exchange(rows_, {});
     for (const auto& [symbol, conditions] : alerts_.GetAlerts())
         for (const AlertCondition& condition : conditions)
             rows_.emplace_back(symbol, condition);
-    std::ranges::stable_partition(rows_, [this](const Row& row) { return row.first == first_; });
+    auto place = rows_.begin();
+    std::ptrdiff_t chosen = -1;
+    for (const Row& row : before) {
+        const auto same = std::ranges::find(place, rows_.end(), Identify(row), Identify);
+        if (same == rows_.end()) continue;
+        if (&row - before.data() == list_.GetCurSel()) chosen = place - rows_.begin();
+        place = std::rotate(place, same, std::next(same));
+    }
+    std::stable_partition(place, rows_.end(), [this](const Row& row) { return row.first == symbol_; });
 
     isFilling_ = true;
-    FillAnew(list_, [this] {
+    FillAnew(list_, [&] {
         list_.DeleteAllItems();
         for (int row = 0; const auto& [symbol, condition] : rows_) {
             list_.InsertItem(row, symbol);
@@ -264,12 +274,7 @@ void CAlertSetupDlg::ShowAlerts()
             list_.SetItemText(row, 3, GetState(symbol, condition));
             list_.SetCheck(row++, condition.on);
         }
+        list_.SetCurSel(static_cast<int>(chosen));
     });
-    if (former >= 0 && former < std::ssize(before)) {
-        const Row& wanted = before[static_cast<std::size_t>(former)];
-        auto chosen = std::ranges::find(rows_, wanted);
-        if (chosen == rows_.end()) chosen = std::ranges::find(rows_, Identify(wanted), Identify);
-        if (chosen != rows_.end()) list_.SetCurSel(static_cast<int>(chosen - rows_.begin()));
-    }
     isFilling_ = false;
 }

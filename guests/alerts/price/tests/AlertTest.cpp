@@ -17,6 +17,7 @@
 #include "resources/texts/Lists.h"
 #include "services/KywMgr.h"
 #include "services/Pushes.h"
+#include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "testing/TestProgram.h"
 #include "ui/Lists.h"
@@ -258,6 +259,72 @@ TEST_F(Alerts, StayWhereTheyAreWhenHeChoosesOneAndDeletesItAndTheNext)
         input::PressKey(VK_ESCAPE);
     };
     input::During({look}, [this] { Manager().SetupAlert({}, {}, &program.GetFrame()); });
+}
+
+TEST_F(Alerts, StayWhereTheyAreWhenHeAddsOthers)
+{
+    for (const CString symbol : {"2317.TW", kStock})
+        for (const CString price : {"103", "104"})
+            ASSERT_EQ(Manager().AddAlert(symbol, {.value = price}), CKyAlertMgr::Refusal::None);
+    Manager().SwitchAlert("2317.TW", Manager().GetAlerts().at("2317.TW").front(), false);
+    const auto look = [] {
+        CListCtrl& list = Control(Item::Alerts);
+        const auto read = [&list] {
+            std::vector<CString> rows;
+            for (int row = 0; row < list.GetItemCount(); ++row)
+                rows.push_back(list.GetItemText(row, 0) + " " + list.GetItemText(row, 2));
+            return rows;
+        };
+        std::vector<CString> expected = read();
+        for (const auto& [code, price] : {std::pair("2330", "105"), {"2317", "105"}, {"2317", "103"}}) {
+            Control(Item::Symbol).SetFocus();
+            Control(Item::Symbol).SelectAll();
+            input::Type(code);
+            input::PressKey(VK_RETURN);
+            input::Type(price);
+            input::PressKey(VK_RETURN);
+            expected.push_back(Format("%s.TW 成交价 到达 %s", code, price));
+            EXPECT_EQ(read(), expected);
+            EXPECT_EQ(list.GetCurSel(), list.GetItemCount() - 1);
+        }
+        list.SetCurSel(0); // the one that is off, and is there once more
+        Control(Item::Delete).SetFocus();
+        input::PressKey(VK_SPACE);
+        expected.erase(expected.begin());
+        EXPECT_EQ(read(), expected);
+        EXPECT_EQ(list.GetCurSel(), 0);
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({look}, [this] { Manager().SetupAlert({}, {}, &program.GetFrame()); });
+}
+
+TEST_F(Alerts, AreNotChosenByAClickThatWasMeantForAnotherOneInTheirPlace)
+{
+    for (int price = 110; price < 140; ++price) // more than the list has room for
+        ASSERT_EQ(Manager().AddAlert(kStock, {.value = std::to_string(price)}), CKyAlertMgr::Refusal::None);
+    const auto remove = [] { input::PressKey(VK_DELETE); };
+    const auto add = [] {
+        input::PressKey(VK_RETURN); // from the row to its value
+        input::Type("105");
+        input::PressKey(VK_RETURN);
+    };
+    for (const auto& move : std::vector<std::function<void()>>{remove, add}) {
+        const auto look = [&move] {
+            CListCtrl& list = Control(Item::Alerts);
+            list.SetFocus();
+            list.SetCurSel(0);
+            input::Hurry customer;
+            move();
+            const int chosen = list.GetCurSel();
+            input::Click(list, list.GetClientRect().CenterPoint());
+            EXPECT_EQ(list.GetCurSel(), chosen);
+            customer.Wait(1);
+            input::Click(list, list.GetClientRect().CenterPoint());
+            EXPECT_NE(list.GetCurSel(), chosen) << "he has seen where they are now";
+            dynamic_cast<CDialog&>(*GetActiveWindow()).EndDialog(DialogResult::Ok);
+        };
+        input::During({look}, [this] { Manager().SetupAlert({}, {}, &program.GetFrame()); });
+    }
 }
 
 TEST_F(Alerts, TakeWhatHeTypesAfterAClickInPlaceOfTheOfferedPrice)
