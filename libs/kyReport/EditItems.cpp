@@ -52,8 +52,9 @@ void CVazRecItemRadio::Draw(CDC& dc, const ReportCell& cell, const ReportMetrics
     const auto draw = [&](int left, int right, Lm_BS side, TextId word, ColorIndexVaz index) {
         const COLORREF color = DealMgr() ? GetColor(index) : painter.colors.text;
         const bool isChosen = side == side_;
+        if (!isChosen && !ReactsToUser(cell)) return; // nor does it look as if he could choose it
         const CRect mark{left + 2, cell.rect.top, left + 2 + kRadioWidth, cell.rect.bottom};
-        painter.DrawRadio(dc, mark, {.isChecked = isChosen, .isEnabled = isChosen || ReactsToUser(cell)}, color);
+        painter.DrawRadio(dc, mark, {.isChecked = isChosen}, color);
         const ReportMetrics label{.text = word, .color = isChosen ? color : painter.colors.grey, .isBold = isChosen};
         painter.DrawItemCaption(dc, {mark.right - 3, mark.top, right + 3, mark.bottom}, label);
     };

@@ -227,6 +227,23 @@ TEST_F(OrderRows, EachMarketHasItsCellsWhereTheViewsExpectThem)
     }
 }
 
+TEST_F(OrderRows, OfferNoSideThatHeCannotChoose)
+{
+    const auto isSaleOffered = [this] {
+        const ReportCell cell = report.GetCell(0, Side);
+        CMemDC dc({cell.rect.right, cell.rect.bottom});
+        dc.FillSolidRect(cell.rect, RGB(255, 255, 255));
+        cell.item->Draw(dc, cell, {});
+        for (int x = cell.rect.CenterPoint().x + 4; x < cell.rect.right; ++x) // behind the end of the other word
+            for (int y = cell.rect.top; y < cell.rect.bottom; ++y)
+                if (dc.GetPixel({x, y}) != RGB(255, 255, 255)) return true;
+        return false;
+    };
+    EXPECT_TRUE(isSaleOffered());
+    report.GetColumns().Find(Side)->isEditable = false;
+    EXPECT_FALSE(isSaleOffered());
+}
+
 TEST_F(OrderRows, AreReadableInEveryScheme)
 {
     const auto brightness = [](COLORREF color) {
