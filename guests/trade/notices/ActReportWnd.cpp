@@ -446,8 +446,8 @@ void CActReportWnd::StoreUnread()
     // He has had the time to read all that went well by then.
     if (!std::ranges::all_of(unread, HasGoneWrong)) storing_.StartOnce(GetReadingTime());
     std::ranges::copy(waiting_, std::back_inserter(unread));
-    for (const auto& [run, reports] : untold_) // the rows of prepared orders say so themselves
-        std::ranges::copy_if(reports, std::back_inserter(unread), &CString::empty, &COrder::BucketKey);
+    for (const auto& [run, reports] : untold_)
+        std::ranges::copy(reports, std::back_inserter(unread));
     unread_.Store(unread);
 }
 

@@ -484,7 +484,7 @@ TEST_F(Road, WhatHadNoAnswerAtTheProgramsEndIsToldToItsOwnerAloneAfterTheNextLog
         {"an order, after a crash", New, "", crash, text::OrderStateUnknown},
         {"an order, after he has closed the program", New, "", close, text::OrderStateUnknown},
         {"a cancellation", Cancel, "", crash, cancellation},
-        {"one whose list says so itself", New, "X_0_1", crash, {}},
+        {"an order of a list that he may not open", New, "X_0_1", crash, text::OrderStateUnknown},
     };
     for (const auto& [what, option, list, end, told] : kCases) {
         SCOPED_TRACE(what);
@@ -505,7 +505,7 @@ TEST_F(Road, WhatHadNoAnswerAtTheProgramsEndIsToldToItsOwnerAloneAfterTheNextLog
             DealMgr()->UpdateAccount(kService);
             input::Settle();
             const bool isOwner = user == std::string_view("demo");
-            EXPECT_EQ(ListReports(), isOwner && !told.empty() ? std::vector{told} : std::vector<CString>()) << user;
+            EXPECT_EQ(ListReports(), isOwner ? std::vector{told} : std::vector<CString>()) << user;
             if (!isOwner) LogOut();
         }
         for (CPopup* const popup : CPopup::GetShown())
