@@ -134,6 +134,18 @@ CString CDealMgr::FindObstacle(const COrder& order) const
     return COrderRun(GetSafeHwnd(), {std::make_shared<COrder>(order)}, AUTH_OPTION::New, {}, true).FindObstacle();
 }
 
+void CDealMgr::BeginCustomer()
+{
+    ++customer_;
+    ahead_.clear();
+}
+
+bool CDealMgr::OrdersAhead(const COrder& order) const
+{
+    const auto known = ahead_.find(ConvertTT2TDateType(order.TT));
+    return known != ahead_.end() && known->second == order.TDate;
+}
+
 int CDealMgr::ConvertTT2TDateType(Lm_TT type)
 {
     switch (GetAccountKind(type)) {

@@ -113,7 +113,11 @@ public:
 
     // Another one each time that somebody else takes the program over: what was ordered before is not told to him.
     int GetCustomer() const { return customer_; }
-    void BeginCustomer() { ++customer_; }
+    void BeginCustomer();
+
+    // Whether he has ordered ahead for that day in that market: before that he may not know that this session is over.
+    bool OrdersAhead(const COrder& order) const;
+    void BeginOrderingAhead(const COrder& order) { ahead_[ConvertTT2TDateType(order.TT)] = order.TDate; }
 
     // What speaks against his account, its rights and its certificate, for a new order that goes out by itself later.
     // Empty: nothing.
@@ -202,6 +206,7 @@ private:
     CNotifyWndList windows_;
     int unanswered_ = 0;
     int customer_ = 0;
+    std::map<int, CTime> ahead_;                      // by market of KYSGetTDate
     std::vector<std::unique_ptr<COrderRun>> goingOn_; // after their calls have returned
     std::vector<const COrderRun*> awaited_;           // from all threads, as they have left
     mutable std::mutex gate_;                         // guards the next

@@ -337,7 +337,7 @@ CString COrderRun::FindFault(const Item& item) const
     if (const CString fault = FindLoginFault(order); !fault.empty()) return fault;
     if (isLate_) return text::OrderWaitedTooLong;
     if (option_ == AUTH_OPTION::New && item.callers->StateWord & orderstate::Sent) return text::CheckSentBefore;
-    if (isForNow_ && order.IsPreOrder) return text::OrderForOtherDay;
+    if (order.IsPreOrder && (isForNow_ || (IsNew() && !mustAsk_ && IsUnawares(order)))) return text::OrderForOtherDay;
     CString fault = IsNew() ? FindNewOrderFault(order) : AwaitsName(item) ? CString() : FindChangeFault(order);
     if (fault.empty() && item.successor) fault = FindNewOrderFault(*item.successor);
     return fault.empty() ? FindAccountFault(order) : fault;
@@ -385,9 +385,19 @@ CString COrderRun::FindChangeFault(const COrder& order) const
 
 bool COrderRun::MustAsk() const
 {
-    const auto isRisky = [](const Item& item) { return COrderUtil::BuysDerivative(item.order); };
+    const auto isRisky = [this](const Item& item) {
+        COrder order = item.order;
+        DealMgr()->GetOrderTDate(order);
+        return COrderUtil::BuysDerivative(order) || IsUnawares(order);
+    };
     if (IsNew() && std::ranges::any_of(items_, isRisky)) return true;
     return confirm_ == SendWay::Confirm::Always || (confirm_ == SendWay::Confirm::AsSet && DealMgr()->Confirms());
+}
+
+// The session has ended since he last looked: what he takes for an order of now would wait for the next one.
+bool COrderRun::IsUnawares(const COrder& order) const
+{
+    return owner_ && order.IsPreOrder && !DealMgr()->OrdersAhead(order);
 }
 
 void COrderRun::Ask()
@@ -492,6 +502,7 @@ bool COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
         item->wasHandedOver = true;
         item->callers->StateWord |= orderstate::Sent;
         if (IsNew()) DealMgr()->SetLastAccount(GetAccountKind(order.TT), order.DealAcc);
+        if (IsNew() && order.IsPreOrder) DealMgr()->BeginOrderingAhead(order);
         CTradeCenter& center = DealMgr()->GetTradeCenter();
         const bool stands = !GetServerName(order).empty();
         if (stands && action == LmOrderAction::Cancel) center.BeginCancelling(order);

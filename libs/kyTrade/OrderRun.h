@@ -67,6 +67,7 @@ private:
     CString FindAccountFault(const COrder& order) const;
     CString FindChangeFault(const COrder& order) const;
     bool MustAsk() const;
+    bool IsUnawares(const COrder& order) const;
     void Ask();
     void TellDeclined() const;
     void Leave();

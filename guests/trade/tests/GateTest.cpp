@@ -478,6 +478,28 @@ TEST_F(Gate, WhoOrdersOrReplacesBetweenSessionsReadsThatItWillWait)
         EXPECT_EQ(SendAsking({order}, {read}, option).accepted, 1);
 }
 
+// Who sells in the last seconds believes that he is out.
+TEST_F(Gate, WhoOrdersWithoutQuestionsIsAskedOnceWhenHisOrderWouldWaitForTheNextSession)
+{
+    constexpr int kAfternoon = 15 * 60 * 60 * 1000;
+    const SendWay way{.owner = &GetFrame(), .confirm = SendWay::Confirm::Never};
+    const auto press = [&] {
+        return DealMgr()->SendOrder({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))}, AUTH_OPTION::New, way);
+    };
+    EXPECT_EQ(press().accepted, 1);
+    house::SetClock({kNow.date, kAfternoon}, 0);
+    const CTime today = CTime::FromDate(kNow.date), next = CTime::FromDate(AddDays(kNow.date, 1));
+    KYSSetTDate(kService, LmTradingDate::Stocks, {next, LmTradingDate::BeforeSession, today});
+    const auto refuse = [] {
+        EXPECT_EQ(GetDialog().GetDlgItem(dialog::ConfirmOrders::Hint)->GetWindowText(),
+                  CString(text::ConfirmPreOrders));
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({refuse}, [&] { EXPECT_FALSE(press()); });
+    input::During({[] { input::PressKey(VK_RETURN); }}, [&] { EXPECT_EQ(press().accepted, 1); });
+    EXPECT_EQ(press().accepted, 1) << "he knows";
+}
+
 TEST_F(Gate, AnOrderThatIsKeptForTheNextSessionAgainstHisWordIsTold)
 {
     constexpr int kEarly = 7 * 60 * 60 * 1000;
