@@ -1,6 +1,7 @@
 #include "trade/touch/TaskMgr.h"
 
 #include "KYLog/KYLog.h"
+#include "KYSProxy/KYSProxy.h"
 #include "RvProxy/RawTicks.h"
 #include "frame/GuestMessages.h"
 #include "kyStock/StockAttr.h"
@@ -11,6 +12,7 @@
 #include "program/ProgramPart.h"
 #include "program/ProgramWnd.h"
 #include "resources/texts/DealTerms.h"
+#include "services/KywMgr.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/notices/ActReportWnd.h"
 #include "trade/notices/ReportDialogs.h"
@@ -24,8 +26,10 @@ constexpr Message<void(CString symbol)> WM_TASKSENT{1520};
 WndPtr<CTaskMgr> taskManager;
 std::atomic<CTaskAlgm1*> listener; // as long as the market may tell it anything
 
+// Whoever logs out of the program loses its connections first, and then the trading. His order must not leave between.
 bool IsOfThisLogin(const COrder& order)
 {
+    if (!KYSIsLogin() && !GetServices()->GetMgrKys().IsRenewing()) return false;
     if (!DealMgr() || !DealMgr()->IsLoggedIn(order.TSID)) return false;
     const auto account = DealMgr()->GetTSObject(order.TSID)->FindAccount(GetAccountKind(order.TT), order.DealAcc);
     return account && account->userID == order.CreatorAcc;

@@ -14,6 +14,7 @@
 #include "core/testing/AnswerServer.h"
 #include "core/testing/TestBrowser.h"
 #include "directory/HouseDirectory.h"
+#include "exchange/HouseFeed.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderForm.h"
@@ -252,6 +253,7 @@ protected:
     // The quote for which its limits wait does not come, so its order stays in the program for a while.
     void TouchOneThatCannotLeaveYet()
     {
+        EXPECT_TRUE(Await(house::HasToldAll)); // its table would take the symbol away again
         FeedSymbol silent = *CMarket::Get().GetFacts("2330.TW");
         silent.id = "2399.TW";
         CMarket::Get().OnSymbol(silent);
@@ -967,11 +969,28 @@ TEST_F(TradeLogin, OnlyTheOwnerOfTouchOrdersReadsWhichHaveEndedOnceHeIsBack)
     }
 }
 
+// The program's connections end before the trading does, and the touched order hears that its quote comes no more.
+struct CSlowLogout : CWnd {
+    CSlowLogout()
+    {
+        On(WM_KYSNEWS, &CSlowLogout::AwaitOrder);
+        Create({});
+        GetServices()->GetMgrKys().AddNotifyWnd(GetSafeHwnd());
+    }
+    ~CSlowLogout() override { DestroyWindow(); }
+    void AwaitOrder(const KYSNotify&)
+    {
+        while (StockMgr()->GetStockKeyRefCount("2399.TW") > 0)
+            CEvent().Wait(1);
+    }
+};
+
 TEST_F(TradeLogin, WhoLeavesBetweenATouchAndItsOrderIsToldBeforeAndAfterwards)
 {
     const std::pair<const char*, CommandId> kWays[] = {{"to another user", {cmd::SwitchTradingUser.first + 1}},
                                                        {"out of trading", {cmd::DisconnectService.first}},
                                                        {"out of the program", cmd::Logout}};
+    const CSlowLogout slow;
     for (const auto& [way, command] : kWays) {
         SCOPED_TRACE(way);
         LogOut();
