@@ -119,8 +119,7 @@ OrderLeg GetLeg(Row row, int leg)
 
 QuickCell ReadContract(Row row, int leg)
 {
-    const CString symbol = GetLeg(row, leg).symbol;
-    return {COrderUtil::FormatSymbolString(symbol, CStaticKey(symbol).GetName())};
+    return {COrderUtil::FormatSymbolString(GetLeg(row, leg).symbol, leg == 0 ? row.ProdName : row.ProdName2)};
 }
 
 // Purchases come before sales. What has two legs is bought or sold as its second one is.

@@ -1,4 +1,6 @@
 // A page's place with the day's orders, its fills, or order forms.
+#include "RvProxy/Market.h"
+#include "RvProxy/RvProxy.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeBar.h"
@@ -116,6 +118,20 @@ TEST_F(QuickReport, OpenOrdersLeaveTheListAndTheTickedOnesAreCancelled)
     const COrder future = Order(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 1);
     Show(Family::Open, AccountKind::Futures);
     EXPECT_TRUE(AwaitRow(future)) << "here is no box for a symbol";
+}
+
+// The market forgets it on the evening of its last day, whose orders he still sees.
+TEST_F(QuickReport, AnOrderForAContractThatHasEndedKeepsItsName)
+{
+    const COrder order = Order(GetKey("FITXN*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    const CString code = RvGetTradeID(order.ProdID);
+    for (const auto& listed : CMarket::Get().GetAllFacts(kExchTF)) // under several names
+        if (listed->tradeID == code) CMarket::Get().OnSymbolRemoved(listed->id);
+    Show(Family::Open, AccountKind::Futures);
+    ASSERT_TRUE(AwaitRow(order));
+    constexpr int kProduct = 3;
+    EXPECT_EQ(Report().GetOrdersReport().GetCellText(Report().GetOrders().FindRow(order.OID), kProduct),
+              order.FormatSymbolString());
 }
 
 TEST_F(QuickReport, TheListStaysWhereHeHasScrolledToWhenItsFirstRowThereLeaves)

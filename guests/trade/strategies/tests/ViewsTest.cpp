@@ -4,6 +4,7 @@
 #include "RvProxy/Market.h"
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "core/Xml.h"
 #include "core/testing/FullDisk.h"
 #include "exchange/HouseFeed.h"
 #include "frame/MainFrame.h"
@@ -795,7 +796,8 @@ TEST_F(Strategies, WhatWasFilledWhileHeWasAwayIsFollowedOnTheNextDayToo)
     LogIn("demo");
     Units wanted{{.ProdID = call, .Vol = 2, .Price = ask}, {.ProdID = call, .IsUnknown = true}};
     for (CStrategyHistoryUnit& unit : wanted)
-        std::tie(unit.LastDay, unit.MoneyPerPoint) = std::pair(COrderUtil::GetLastDay(call), 50);
+        std::tie(unit.Name, unit.LastDay, unit.MoneyPerPoint) =
+            std::tuple(GetKey(call).GetName(), COrderUtil::GetLastDay(call), 50);
     EXPECT_TRUE(Await([&] { return CountTracked() == 1 && history.GetItems()[0].units == wanted; }));
 }
 
@@ -889,11 +891,13 @@ TEST_F(Strategies, WhatHasEndedIsNeitherMissingInTheAccountNorOrdered)
         return totals;
     };
     EXPECT_TRUE(Await([&] { return getTotals() == "1/2 2/2 "; })) << getTotals();
+    const CString name = track.GetReport().GetCellText(0, CTrackDetailRec::Product);
 
     const ContractPtr contract = StockMgr()->arrOption.GetFutOptSymbolInfo(near);
     const int lastDay = contract->lastTradingDate;
     LogOut();
     house::SetClock({AddDays(lastDay, 1), kNow.millisecond}, 0);
+    ASSERT_TRUE(Await([&near] { return !CStaticKey(near).IsKnown(); }));
     LogIn("demo");
     Open(Track);
     EXPECT_TRUE(Await([&] { return !track.IsQuerying() && getTotals() == "2/2 "; })) << getTotals();
@@ -908,6 +912,7 @@ TEST_F(Strategies, WhatHasEndedIsNeitherMissingInTheAccountNorOrdered)
     EXPECT_DOUBLE_EQ(getGain(0).value_or(0), 50 * (worth - 100));
     EXPECT_DOUBLE_EQ(getGain(3).value_or(0), 50 * (90 - worth));
     EXPECT_EQ(track.GetReport().GetCellText(0, CTrackDetailRec::Status), CString(text::TrackSettled));
+    EXPECT_EQ(track.GetReport().GetCellText(0, CTrackDetailRec::Product), name);
     EXPECT_DOUBLE_EQ(getGain(1).value_or(0), 50 * (worth - 100) + 2 * 50 * (CStockMgr2::GetPriceNow(next) - 100));
     input::Settle();
     input::SavePicture(GetFrame(), "strategies-track-settled");
@@ -1128,12 +1133,13 @@ TEST_F(Strategies, WhatHeFollowsOutlivesADamagedLineAndASecondLogin)
     ASSERT_TRUE(history.Save());
     CString written;
     ASSERT_TRUE(ReadFile(path, written));
-    EXPECT_NE(written.find(
-                  "<V3Strategy Key='" + first +
-                  "' CreateDate='20261228' Profit='0.000' Loss='0.000' >\r\n"
-                  "<Unit ProdID='TXO20000A7.TF' Vol='1'  Price='120.500' LastDay='20270120' MoneyPerPoint='50' />\r\n"
-                  "<Unit ProdID='TXO20100A7.TF' Vol='-1'  Price='80.000' LastDay='20270120' MoneyPerPoint='50' />\r\n"
-                  "</V3Strategy>\r\n"),
+    EXPECT_NE(DecodeXml(written).find("<V3Strategy Key='" + first +
+                                      "' CreateDate='20261228' Profit='0.000' Loss='0.000' >\r\n"
+                                      "<Unit ProdID='TXO20000A7.TF' Vol='1'  Price='120.500' Name='台指01买20000' "
+                                      "LastDay='20270120' MoneyPerPoint='50' />\r\n"
+                                      "<Unit ProdID='TXO20100A7.TF' Vol='-1'  Price='80.000' Name='台指01买20100' "
+                                      "LastDay='20270120' MoneyPerPoint='50' />\r\n"
+                                      "</V3Strategy>\r\n"),
               CString::npos)
         << written;
 

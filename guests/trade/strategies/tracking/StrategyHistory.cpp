@@ -56,6 +56,7 @@ std::optional<CStrategyHistoryItem> ReadItem(const CXmlNode& element)
                               .OID = unit.GetAttribute("OID"),
                               .SentFor = unit.GetInt("SentFor"),
                               .IsUnknown = unit.GetInt("IsUnknown") != 0,
+                              .Name = unit.GetAttribute("Name"),
                               .LastDay = unit.GetInt("LastDay"),
                               .MoneyPerPoint = ToDouble(unit.GetAttribute("MoneyPerPoint"))});
         if (unit.FindAttribute("FinalPrice")) item.units.back().FinalPrice = ToDouble(unit.GetAttribute("FinalPrice"));
@@ -205,8 +206,9 @@ void CStrategyHistory::TakeEnd(CStrategyHistoryUnit& unit, const CString& accoun
 {
     const int lastDay = COrderUtil::GetLastDay(unit.ProdID);
     const double moneyPerPoint = CStockMgr2::GetMoneyPerPoint(unit.ProdID);
-    if (unit.LastDay == 0 && IsValidDate(lastDay) && moneyPerPoint > 0)
-        std::tie(unit.LastDay, unit.MoneyPerPoint) = std::pair(lastDay, moneyPerPoint);
+    if (unit.Name.empty() && IsValidDate(lastDay) && moneyPerPoint > 0)
+        std::tie(unit.Name, unit.LastDay, unit.MoneyPerPoint) =
+            std::tuple(CStaticKey(unit.ProdID).GetName(), lastDay, moneyPerPoint);
     const bool hasEnded =
         unit.LastDay != 0 && unit.LastDay < DealMgr()->GetOrderDay(GetUsualTradeType(Lm_DEAL::Futures));
     if (!hasEnded || unit.FinalPrice || unit.Vol == 0 || account.empty()) return;
@@ -282,6 +284,7 @@ bool CStrategyHistory::Save(const FileStorer& store)
             text += Format("<Unit ProdID='%s' Vol='%d'  Price='%.3f' ", Escape(unit.ProdID), unit.Vol, unit.Price);
             if (IsFollowed(unit)) text += Format("OID='%s' SentFor='%d' ", Escape(unit.OID), unit.SentFor);
             if (unit.IsUnknown) text += "IsUnknown='1' ";
+            if (!unit.Name.empty()) text += Format("Name='%s' ", Escape(unit.Name));
             if (unit.LastDay) text += Format("LastDay='%d' MoneyPerPoint='%g' ", unit.LastDay, unit.MoneyPerPoint);
             if (unit.FinalPrice) text += Format("FinalPrice='%.3f' ", *unit.FinalPrice);
             text += "/>\r\n";
@@ -300,12 +303,6 @@ void CStrategyHistory::Touch()
 }
 
 // --- Strategies
-
-CString CStrategyHistoryUnit::GetName() const
-{
-    const CString name = CStaticKey(ProdID).GetName();
-    return name.empty() ? ProdID : name;
-}
 
 std::vector<CStrategyHistoryItem> CStrategyHistory::GetItems() const
 {

@@ -7,7 +7,7 @@
 #include "ui/Wnd.h"
 
 struct CStrategyHistoryUnit {
-    CString GetName() const; // of its product; the id of one that has ended
+    const CString& GetName() const { return Name.empty() ? ProdID : Name; }
 
     CString ProdID;
     int Vol = 0; // less than 0: sold
@@ -17,6 +17,7 @@ struct CStrategyHistoryUnit {
     int SentFor = 0;
     bool IsUnknown = false; // what has become of that order, and so what he holds
     // Of its contract, which the market forgets once it has ended. The brokerage tells at which price it was settled.
+    CString Name{};
     int LastDay = 0;
     double MoneyPerPoint = 0;
     std::optional<double> FinalPrice{};

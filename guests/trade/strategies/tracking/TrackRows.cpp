@@ -46,8 +46,8 @@ std::shared_ptr<COrder> MakeLeg(const CStrategyHistoryUnit& unit)
 {
     const Lm_BS side = unit.Vol < 0 ? Lm_BS::Sell : Lm_BS::Buy;
     const std::shared_ptr<COrder> leg = MakeLegOrder(unit.ProdID, side, std::abs(unit.Vol));
-    if (leg->ProdID.empty()) leg->ProdID = unit.ProdID; // it has ended
-    leg->GTDEndDate = unit.LastDay;                     // another one may have its id by now
+    if (leg->ProdID.empty()) std::tie(leg->ProdID, leg->ProdName) = std::tie(unit.ProdID, unit.Name); // it has ended
+    leg->GTDEndDate = unit.LastDay; // another one may have its id by now
     leg->Price = unit.Price;
     return leg;
 }
