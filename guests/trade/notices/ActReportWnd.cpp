@@ -254,7 +254,17 @@ void CActReportWnd::Withdraw(const std::function<bool(const COrder& report)>& is
 {
     for (const Popup& popup : ListPopups())
         if (popup.window && isMeant(popup.report)) popup.window->DestroyWindow();
+    const bool hadReports = list_->HasReports();
     std::ranges::move(list_->Withdraw(isMeant), std::back_inserter(waiting_));
+    if (hadReports) ShowList(false);
+}
+
+// Or puts away an empty one: after the hidden mode, which brings back all that it has hidden.
+void CActReportWnd::ShowList(bool show)
+{
+    GetFrameMgr()->FindPart<CMiniMode>()->WhenSeen([show, self = WndPtr<CActReportWnd>(this)] {
+        if (self && self->list_->HasReports() == show) self->list_->Show(show);
+    });
 }
 
 // --- Telling him
@@ -322,10 +332,7 @@ void CActReportWnd::ShowActWarnning(const COrder& report)
     const int window = GetLoginInfo().reportWindow;
     if (!(window & kReportsInList) || report.ReportFlags == 0) return ShowPopup(report);
     list_->AddReport(report);
-    if ((window & kReportWindowHidden) && !StaysUntilClosed(report)) return;
-    GetFrameMgr()->FindPart<CMiniMode>()->WhenSeen([self = WndPtr<CActReportWnd>(this)] {
-        if (self && self->list_->HasReports()) self->list_->Show(true);
-    });
+    if (!(window & kReportWindowHidden) || StaysUntilClosed(report)) ShowList(true);
 }
 
 // A new report takes the place of one that went well, once he has had the time to read that; one that has gone wrong

@@ -59,6 +59,7 @@ private:
     void KeepUntold(int run, std::vector<COrder> reports);
     void EndUntold(int run, bool isRead);
     void Withdraw(const std::function<bool(const COrder& report)>& isMeant);
+    void ShowList(bool show);
     void KeepUnread(const CPopup& popup);
     void StoreUnread();
     void StoreMeanwhile(bool& isStored);

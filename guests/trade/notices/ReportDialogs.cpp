@@ -200,7 +200,6 @@ std::vector<COrder> CWinActReportDlg::Withdraw(const std::function<bool(const CO
     for (int place = 0; place < std::ssize(reports_); ++place)
         InsertRow(place);
     rows_.Populate();
-    if (reports_.empty()) Show(false);
     return unread;
 }
 

@@ -24,6 +24,7 @@
 #include "panes/PaneMessages.h"
 #include "program/AppListKey.h"
 #include "program/Customer.h"
+#include "program/MiniMode.h"
 #include "quote/QuoteGridWnd.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
@@ -56,9 +57,11 @@
 #include "trade/frame/FrameTrading.h"
 #include "trade/frame/MenuHandlers.h"
 #include "trade/frame/TradeBarPane.h"
+#include "trade/login/MgrLm2.h"
 #include "trade/mini/MiniTradeDlg.h"
 #include "trade/mini/MiniTradeQuoteWnd.h"
 #include "trade/notices/ActReportWnd.h"
+#include "trade/notices/ReportDialogs.h"
 #include "trade/reports/TradeReportCore.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/SlowAnswers.h"
@@ -584,6 +587,21 @@ TEST_F(Entry, WhatHeDoesOutsideTheMainWindowsActsInTheOneInWhichHeWorks)
     input::Settle();
     EXPECT_EQ(GetActiveWindow(), &second);
     EXPECT_NE(second.GetWindowPlacement().state, ShowState::Minimized);
+}
+
+TEST_F(Entry, AListOfReportsThatIsEmptiedWhileTheProgramIsHiddenStaysAway)
+{
+    GetLoginInfo().reportWindow = kReportsInList;
+    CActReportWnd& reports = GetMgrLm2()->GetReports();
+    COrder report = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    report.ReportFlags = orderreport::Order;
+    reports.TellOwners({report});
+    ASSERT_TRUE(FindVisible<CWinActReportDlg>(reports));
+    CMiniMode& mode = *GetFrameMgr()->FindPart<CMiniMode>();
+    mode.SetMiniModeState(MiniState::Hidden);
+    reports.Forget(kService);
+    mode.SetMiniModeState(MiniState::Normal);
+    EXPECT_FALSE(FindVisible<CWinActReportDlg>(reports));
 }
 
 TEST_F(Entry, ADoubleClickOpensATradingWindowAndALaterPressPutsItAway)
