@@ -139,18 +139,18 @@ bool preparedorder::MaySettleInOwnCurrency(const COrder& order)
 
 // --- Changes
 
-void COrderEditor::ChangeUnit(int before)
+// 20 shares must not become 20 lots: as in an order form, he enters the number anew.
+void COrderEditor::ForgetVolumeOf(int unit)
 {
-    const int now = GetUnit(order_), shown = order_.Vol / std::max(before, 1);
-    order_.Vol = (now > 1 ? std::min(shown, kMostLots) : shown) * now;
+    if (GetUnit(order_) != unit) order_.Vol = 0;
 }
 
 void COrderEditor::SetSession(Lm_TT type)
 {
     if (type == order_.TT) return;
-    const int before = GetUnit(order_);
+    const int unit = GetUnit(order_);
     order_.TT = type;
-    if (GetUnit(order_) != before) ChangeUnit(before);
+    ForgetVolumeOf(unit);
     if (!HasCredit(order_) || (SellsOnly(order_) && type != Lm_TT::Regular)) order_.OT = Lm_OT::Cash;
     if (!HasCondition(order_)) order_.Cond = Lm_COND::ROD;
     if (!TakesPriceType(type, order_.PT) || type == Lm_TT::FixedPrice) order_.PT = Lm_PT::Limit;
@@ -159,9 +159,9 @@ void COrderEditor::SetSession(Lm_TT type)
 
 void COrderEditor::SetInShares(bool isOddLot)
 {
-    const int before = GetUnit(order_);
+    const int unit = GetUnit(order_);
     order_.ETT = isOddLot;
-    if (GetUnit(order_) != before) ChangeUnit(before);
+    ForgetVolumeOf(unit);
 }
 
 void COrderEditor::SetCredit(Lm_OT credit)

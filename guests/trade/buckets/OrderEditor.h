@@ -9,7 +9,7 @@ class COrderEditor
 public:
     explicit COrderEditor(COrder& order) : order_(order) {}
 
-    void SetSession(Lm_TT type);     // the number of the volume stays, and counts lots or shares
+    void SetSession(Lm_TT type);     // where it counts in another unit, he has to enter the volume anew
     void SetInShares(bool isOddLot); // the same for an emerging stock
     void SetCredit(Lm_OT credit);    // what may only be sold is
     void SetSide(Lm_BS side);
@@ -24,7 +24,7 @@ public:
     void FillIn();
 
 private:
-    void ChangeUnit(int before);
+    void ForgetVolumeOf(int unit);
     void OfferPrice();
     void SettleCondition();
 

@@ -1416,11 +1416,13 @@ TEST_F(Buckets, OneValueOfAnOrderChangesWhatDependsOnIt)
     };
     using Editor = COrderEditor;
     EXPECT_EQ(after(odd, [](Editor& one) { one.SetSession(Regular); }),
-              std::tuple(Regular, 499000, Lm_OT::Cash, Lm_BS::Buy, Lm_PT::Limit));
+              std::tuple(Regular, 0, Lm_OT::Cash, Lm_BS::Buy, Lm_PT::Limit));
+    EXPECT_EQ(after(odd, [](Editor& one) { one.SetSession(OddLotAfterHours); }),
+              std::tuple(OddLotAfterHours, 600, Lm_OT::Cash, Lm_BS::Buy, Lm_PT::Limit));
     EXPECT_EQ(after(lots, [](Editor& one) { one.SetPriceType(Lm_PT::Market), one.SetSession(OddLot); }),
-              std::tuple(OddLot, 5, Lm_OT::Cash, Lm_BS::Buy, Lm_PT::Limit));
+              std::tuple(OddLot, 0, Lm_OT::Cash, Lm_BS::Buy, Lm_PT::Limit));
     EXPECT_EQ(after(odd, [](Editor& one) { one.SetCredit(Lm_OT::SellFirst); }),
-              std::tuple(Regular, 499000, Lm_OT::SellFirst, Lm_BS::Sell, Lm_PT::Limit));
+              std::tuple(Regular, 0, Lm_OT::SellFirst, Lm_BS::Sell, Lm_PT::Limit));
     EXPECT_EQ(after(lots, [](Editor& one) { one.SetCredit(Lm_OT::SellFirst), one.SetSide(Lm_BS::Buy); }),
               std::tuple(Regular, 5000, Lm_OT::Cash, Lm_BS::Buy, Lm_PT::Limit));
 

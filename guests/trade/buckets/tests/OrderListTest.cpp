@@ -357,6 +357,22 @@ TEST_F(OrderLists, AnEmergingStockIsCountedInLotsWhereItHasWholeOnes)
     EXPECT_EQ(List(window).GetOrders()[2]->Vol, 600); // more than any order has lots
 }
 
+// 30 shares were 30 lots after one click.
+TEST_F(OrderLists, WhoCountsInAnotherUnitIsAskedForAnotherNumber)
+{
+    CVazBucketWnd& window = Open();
+    OrderUnasked();
+    COrder order = MakeOrder("7502.TW", Lm_BS::Buy, 30);
+    order.ETT = true;
+    ASSERT_TRUE(window.TakeOrders(Share({order})));
+    CRevUvezudAzev& report = List(window).GetReport();
+    input::Click(report, report.GetCell(0, FindColumn(kEmergingColumns, OrderCell::InShares)).rect.CenterPoint());
+    ASSERT_FALSE(List(window).GetOrders()[0]->ETT);
+    input::During({[] { EXPECT_GE(Find(input::AnswerBox(DialogResult::Ok), CString(text::EnterVolume)), 0); }},
+                  [&] { Press(List(window), CViewTradeM::SendTicked); });
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 0U);
+}
+
 TEST_F(OrderLists, ALastingOrderEndsOnTheDayThatHeTypesIntoItsRow)
 {
     CVazBucketWnd& window = Open();
