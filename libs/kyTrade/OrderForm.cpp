@@ -49,6 +49,13 @@ bool IsForSameSide(const COrder& first, const COrder& second)
     return fits(one.side, three.side) && fits(two.side, four.side);
 }
 
+// Two options that he buys or sells both cost their sum, and others their difference. None: he has yet to choose.
+std::optional<bool> IsSum(const COrder& order)
+{
+    const bool isOpen = order.BS1 == Lm_BS::None || order.BS2 == Lm_BS::None;
+    return isOpen ? std::nullopt : std::optional(order.BS1 == order.BS2);
+}
+
 // The preset that he may have is for single futures; the others take the first one.
 Lm_OFFSET GetUsualOffset()
 {
@@ -311,6 +318,7 @@ void CMiniTradeBase::TakeNumbers(const COrder& order, bool keepsUnit)
 {
     const bool hasPrice = order.Price != 0 || (order.FromQuote && HasTwoLegs(order.TT)); // a spread may stand at 0
     ownPrice_ = hasPrice ? std::optional(Words::FormatPrice(order.Price)) : std::nullopt;
+    isPriceSum_ = IsSum(order);
     const double volume = order.Vol > 0 && keepsUnit ? static_cast<double>(order.Vol) / GetUnit() : GetUsualVolume();
     controls_->volume.SetWindowText(volume > 0 ? Words::FormatPrice(volume) : "");
 }
@@ -654,9 +662,12 @@ void CMiniTradeBase::OnAccount()
     if (shape_ == Shape::Ladder) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
 }
 
+// A price for the sum of a pair is none for its difference. One that he types before he chooses the sides is for these.
 void CMiniTradeBase::OnLegSide()
 {
     isSideHis_ = true;
+    const std::optional<bool> isSum = IsSum(GetOrder());
+    if (isSum && std::exchange(isPriceSum_, isSum).value_or(*isSum) != *isSum) ownPrice_.reset();
     OfferPrice();
 }
 
@@ -672,6 +683,7 @@ void CMiniTradeBase::OnPrice()
 {
     if (isFilling_) return;
     ownPrice_ = controls_->price.GetWindowText();
+    isPriceSum_ = IsSum(GetOrder());
     offered_ = 0;
     OnChange();
 }

@@ -230,6 +230,7 @@ private:
     CString trouble_;
     int shownUnit_ = 1;               // in which he has entered the volume
     std::optional<CString> ownPrice_; // as he has entered it: the market's does not replace it
+    std::optional<bool> isPriceSum_;  // of two legs, or their difference; none: their sides were open
     COrder own_;                      // his terms: session, credit, offset if he has one, the condition of his limit
     std::optional<COrder> handed_;    // one that came with its own terms, which count for its side
     std::map<CString, Begun> begun_;  // by customers who may come back

@@ -6,6 +6,7 @@
 #include "kyTrade/ContractDlg.h"
 #include "kyTrade/LayoutBuilder.h"
 #include "kyTrade/OrderFields.h"
+#include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
 #include "kyTrade/TradeBar.h"
@@ -449,6 +450,28 @@ TEST_F(Forms, APairHasOnePriceWhicheverLegHeNamesFirst)
         input::PressKey(side == LegSide ? VK_HOME : VK_END);
     }
     EXPECT_NE(Get(Price).GetWindowText(), "") << "another side is offered a price, as in all forms";
+}
+
+// He would buy for 600 what is worth 8.
+TEST_F(Forms, WhatHeTypesForTheSumOfTwoOptionsIsNoLimitForTheirDifference)
+{
+    ASSERT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
+    const auto& month = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months[0];
+    const std::vector<double> strikes = month.GetStrikes();
+    COrder pair = MakeOrder(month.GetOptSymbolInfo(strikes[strikes.size() / 2 + 1], true)->symbol, Lm_BS::Buy, 1);
+    pair.DealType = GetDealType(pair.TT = Lm_TT::OptionCombination);
+    pair.ProdID2 = month.GetOptSymbolInfo(strikes[strikes.size() / 2], true)->symbol;
+    pair.BS1 = pair.BS2 = Lm_BS::Buy;
+    GetKey(pair.ProdID), GetKey(pair.ProdID2);
+    pair.Price = 600;
+    ASSERT_TRUE(owner.bar.SetOrder(pair));
+    for (const int side : {VK_END, VK_HOME, VK_END}) { // the second leg is sold, bought and sold
+        Choose(LegSide2, side);
+        const COrder turned = GetForm().GetOrder();
+        EXPECT_EQ(turned.BS1 == turned.BS2, side == VK_HOME);
+        EXPECT_EQ(turned.Price, GetFitPrice(turned));
+        Enter(Price, "600");
+    }
 }
 
 TEST_F(Forms, WhoBuysAPairOfFuturesBuysTheLaterMonthWhicheverHeNamesFirst)
