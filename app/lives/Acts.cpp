@@ -90,13 +90,15 @@ life::Promise Read(const COrder& order)
             .isForLater = dated.IsPreOrder};
 }
 
-// Then what he sees as he presses is his word.
+// Then what he sees as he presses is his word, unless he is asked after all: his order would wait for its session.
 void PressUnasked(CLife& life, life::Wish wish, const COrder& order, const std::function<void()>& press,
                   const CString& ladders = {})
 {
     const life::Promise promise = Read(order);
-    std::printf("      without a question: %s\n", promise.ToText().c_str());
-    life.GetLedger().Agree(wish, {promise});
+    if (!promise.isForLater || DealMgr()->OrdersAhead(order)) {
+        std::printf("      without a question: %s\n", promise.ToText().c_str());
+        life.GetLedger().Agree(wish, {promise});
+    }
     CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
     const CString customer = DealMgr()->GetTrader();
     setting.SetConfirmation(false, customer, ladders);

@@ -140,12 +140,6 @@ void CDealMgr::BeginCustomer()
     ahead_.clear();
 }
 
-bool CDealMgr::OrdersAhead(const COrder& order) const
-{
-    const auto known = ahead_.find(ConvertTT2TDateType(order.TT));
-    return known != ahead_.end() && known->second == order.TDate;
-}
-
 int CDealMgr::ConvertTT2TDateType(Lm_TT type)
 {
     switch (GetAccountKind(type)) {

@@ -15,6 +15,7 @@
 #include "ui/Wnd.h"
 
 #include <functional>
+#include <set>
 
 class CBrokerTerms;
 class COrderRun;
@@ -115,9 +116,11 @@ public:
     int GetCustomer() const { return customer_; }
     void BeginCustomer();
 
-    // Whether he has ordered ahead for that day in that market: before that he may not know that this session is over.
-    bool OrdersAhead(const COrder& order) const;
-    void BeginOrderingAhead(const COrder& order) { ahead_[ConvertTT2TDateType(order.TT)] = order.TDate; }
+    // Whether he has ordered since that market's session ended: before that he may not know that the next one has to
+    // come first.
+    bool OrdersAhead(const COrder& order) const { return ahead_.contains(ConvertTT2TDateType(order.TT)); }
+    void BeginOrderingAhead(const COrder& order) { ahead_.insert(ConvertTT2TDateType(order.TT)); }
+    void EndOrderingAhead(int market) { ahead_.erase(market); } // it trades again
 
     // What speaks against his account, its rights and its certificate, for a new order that goes out by itself later.
     // Empty: nothing.
@@ -206,7 +209,7 @@ private:
     CNotifyWndList windows_;
     int unanswered_ = 0;
     int customer_ = 0;
-    std::map<int, CTime> ahead_;                      // by market of KYSGetTDate
+    std::set<int> ahead_;                             // markets of KYSGetTDate
     std::vector<std::unique_ptr<COrderRun>> goingOn_; // after their calls have returned
     std::vector<const COrderRun*> awaited_;           // from all threads, as they have left
     mutable std::mutex gate_;                         // guards the next

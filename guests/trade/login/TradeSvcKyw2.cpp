@@ -104,6 +104,7 @@ void CTradeSvcKyw2::SetTDate(const CString& service, const LmTradingDate& day)
     if (date == CTime()) return TradeLog.Error("The trading date %d of market %d is none", day.date, day.market);
     KYSSetTDate(service, day.market, {date, day.state, CTime::FromDate(day.lastDate)});
     if (day.market == LmTradingDate::Futures) SetContractDays(day.date, day.lastDate);
+    if (DealMgr() && day.state != LmTradingDate::BeforeSession) DealMgr()->EndOrderingAhead(day.market);
 }
 
 // The next day holds from its moment on, whether the server can be asked or not.

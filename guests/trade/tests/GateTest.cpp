@@ -23,6 +23,7 @@
 #include "testing/Boxes.h"
 #include "testing/Hurry.h"
 #include "testing/Steps.h"
+#include "trade/login/TradeSvcKyw2.h"
 #include "trade/notices/ReportTexts.h"
 #include "trade/testing/TestTrader.h"
 #include "ui/Popup.h"
@@ -488,16 +489,22 @@ TEST_F(Gate, WhoOrdersWithoutQuestionsIsAskedOnceWhenHisOrderWouldWaitForTheNext
     };
     EXPECT_EQ(press().accepted, 1);
     house::SetClock({kNow.date, kAfternoon}, 0);
-    const CTime today = CTime::FromDate(kNow.date), next = CTime::FromDate(AddDays(kNow.date, 1));
-    KYSSetTDate(kService, LmTradingDate::Stocks, {next, LmTradingDate::BeforeSession, today});
     const auto refuse = [] {
         EXPECT_EQ(GetDialog().GetDlgItem(dialog::ConfirmOrders::Hint)->GetWindowText(),
                   CString(text::ConfirmPreOrders));
         input::PressKey(VK_ESCAPE);
     };
-    input::During({refuse}, [&] { EXPECT_FALSE(press()); });
-    input::During({[] { input::PressKey(VK_RETURN); }}, [&] { EXPECT_EQ(press().accepted, 1); });
-    EXPECT_EQ(press().accepted, 1) << "he knows";
+    const auto tell = [](LmTradingDate::State state) {
+        CTradeSvcKyw2::SetTDate(kService, {LmTradingDate::Stocks, AddDays(kNow.date, 1), state, kNow.date});
+    };
+    for (const char* const end : {"of the day", "of the next session"}) {
+        SCOPED_TRACE(end);
+        tell(LmTradingDate::BeforeSession);
+        input::During({refuse}, [&] { EXPECT_FALSE(press()); });
+        input::During({[] { input::PressKey(VK_RETURN); }}, [&] { EXPECT_EQ(press().accepted, 1); });
+        EXPECT_EQ(press().accepted, 1) << "he knows";
+        tell(LmTradingDate::Trading);
+    }
 }
 
 TEST_F(Gate, AnOrderThatIsKeptForTheNextSessionAgainstHisWordIsTold)
