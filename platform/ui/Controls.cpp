@@ -296,6 +296,16 @@ void CStatic::SetBitmap(const CBitmap& picture)
     if (auto* const label = GetControl<QLabel>(*this)) label->setPixmap(QPixmap::fromImage(picture.GetPicture()));
 }
 
+// Else what he types next would stand behind the number before.
+void CStatic::OnLButtonDown(Keys keys, CPoint at)
+{
+    const auto* const label = GetControl<QLabel>(*this);
+    CWnd* const field = label && label->buddy() ? WindowWidget::FindWindow(label->buddy()) : nullptr;
+    const bool takesText = dynamic_cast<CEdit*>(field) || dynamic_cast<CComboBox*>(field);
+    if (takesText && field->IsWindowEnabled()) GoToField(*field);
+    else CControl::OnLButtonDown(keys, at);
+}
+
 void CStatic::OnLButtonUp(Keys keys, CPoint at)
 {
     if (GetKind() != ControlKind::Link) return CControl::OnLButtonUp(keys, at);
@@ -324,6 +334,13 @@ void CButton::OnCreateControl(const ControlTemplate& item)
         if (GetKind() == ControlKind::RadioButton) SetCheck(true);
         TellClick(*this, tookRow);
     });
+}
+
+void GoToField(CWnd& field)
+{
+    const WndPtr<CEdit> edit(dynamic_cast<CEdit*>(&field));
+    field.SetFocus();
+    if (edit && !edit->GetStyle().lines) edit->SelectAll();
 }
 
 void CButton::Click()

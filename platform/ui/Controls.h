@@ -82,7 +82,8 @@ public:
 
 protected:
     void OnCreateControl(const ControlTemplate& item) override;
-    void OnLButtonUp(Keys keys, CPoint at) override; // a link is clicked like a button
+    void OnLButtonDown(Keys keys, CPoint at) override; // the name of a field leads there
+    void OnLButtonUp(Keys keys, CPoint at) override;   // a link is clicked like a button
 };
 
 // Push buttons, check boxes and radio buttons. A push button may have a picture beside its text, and an arrow when it
@@ -132,6 +133,8 @@ public:
 protected:
     void OnCreateControl(const ControlTemplate& item) override;
 };
+
+void GoToField(CWnd& field); // what he types there replaces the line that stands in it
 
 class CComboBox : public CControl
 {

@@ -106,7 +106,7 @@ bool CDialog::OnCreate()
     return true;
 }
 
-// The letter behind an "&" in a label stands for the control that follows.
+// A label is the name of the control that follows: a click on it leads there, and so does its letter behind an "&".
 void CDialog::LinkLabels()
 {
     QLabel* label = nullptr;
@@ -271,8 +271,7 @@ bool CDialog::FromControls(Refusing how)
         const WndPtr<CWnd> control(refusal.control);
         ShowMessage(this, refusal.message, MB_ICONEXCLAMATION);
         if (!control) return false;
-        control->SetFocus();
-        if (auto* const edit = dynamic_cast<CEdit*>(control.get())) edit->SelectAll();
+        GoToField(*control);
         return false;
     }
 }

@@ -12,7 +12,7 @@ namespace
 void SetMarkedFocus(CWnd& control)
 {
     WindowWidget::Of(control)->window()->setAttribute(Qt::WA_KeyboardFocusChange);
-    control.SetFocus();
+    GoToField(control);
 }
 
 // All that the Tab key can reach, through pages inside the dialog too.
@@ -79,10 +79,7 @@ bool MoveFocus(CWnd& dialog, CWnd* focus, bool backwards)
     const bool isLast = next != stops.end() && ++next == stops.end();
     if ((isLast || stops.empty()) && IsPartOfMore(dialog)) return false;
     if (stops.empty()) return true;
-    CWnd& chosen = next == stops.end() ? *stops.front() : **next;
-    const WndPtr<CWnd> kept(&chosen);
-    SetMarkedFocus(chosen);
-    if (auto* const edit = dynamic_cast<CEdit*>(kept.get()); edit && !edit->GetStyle().lines) edit->SelectAll();
+    SetMarkedFocus(next == stops.end() ? *stops.front() : **next);
     return true;
 }
 

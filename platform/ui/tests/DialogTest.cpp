@@ -145,6 +145,20 @@ TEST(Dialog, TabWalksTheControlsAndArrowsTheGroup)
     EXPECT_EQ(form.side, 0);
 }
 
+TEST(Dialog, AClickOnTheNameOfAFieldLeadsThere)
+{
+    Form form;
+    input::Run(form, {[&] {
+                   CWnd& count = *static_cast<CWnd&>(form).GetDlgItem(kCount);
+                   count.SetFocus();
+                   input::Click(*form.GetChildren().front(), {5, 5});
+                   input::Type("2330");
+                   EXPECT_EQ(form.nameEdit.GetWindowText(), "2330");
+                   EXPECT_EQ(count.GetWindowText(), "5");
+                   input::PressKey(VK_ESCAPE);
+               }});
+}
+
 CString LookOf(CWnd& dialog, int id)
 {
     CWnd& control = *dialog.GetDlgItem(id);
