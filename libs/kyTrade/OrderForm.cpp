@@ -460,9 +460,7 @@ void CMiniTradeBase::Refuse(Control control, const CString& reason)
 
 void CMiniTradeBase::GoTo(Control field)
 {
-    CWnd* const window = GetDlgItem(field);
-    if (window) window->SetFocus();
-    if (auto* const edit = dynamic_cast<CEdit*>(window)) edit->SelectAll();
+    if (CWnd* const window = GetDlgItem(field)) GoToField(*window);
 }
 
 // Around it stands the choice of other markets, which he may take for a part of it.
@@ -720,11 +718,12 @@ void CMiniTradeBase::OnDone()
     if (next_ == Next::Named && !code.empty()) GoOn();
 }
 
-// Beside its fields: what he types next is no quantity of an order that he has begun here.
+// Beside the form: what he types next is no quantity of an order that he has begun here.
 void CMiniTradeBase::OnClicked(const CWnd& clicked)
 {
     if (clicked.GetParent() == this) return;
-    if (shape_ == Shape::Ladder) OnDone();
+    if (&clicked == this || &clicked == GetParent()) controls_->ground.SetFocus();
+    else if (shape_ == Shape::Ladder) OnDone();
     else GoTo(Symbol);
 }
 

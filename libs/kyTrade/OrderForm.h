@@ -7,6 +7,7 @@
 #include "kyTrade/TradeMessages.h"
 #include "ui/Controls.h"
 #include "ui/DialogKeys.h"
+#include "ui/OnlyChooses.h"
 #include "ui/Timer.h"
 
 class RvNotify;
@@ -17,7 +18,7 @@ inline constexpr Message<void()> OFN_DONE{1489};
 inline constexpr Message<void()> OFN_VOLUME{1530};
 
 // A ladder's form also tells with OrderWish::TakeSymbol that he has chosen another account.
-class CMiniTradeBase : public CWnd, public IPressesByEnter
+class CMiniTradeBase : public CWnd, public IPressesByEnter, public IOnlyChooses
 {
 public:
     enum class Shape {
@@ -106,7 +107,7 @@ protected:
     void OnSize(CSize size) override;
     void OnEraseBkgnd(CDC&) override {}
     void OnPaint() override;
-    void OnLButtonDown(Keys, CPoint) override { OnClicked(*this); }
+    void OnLButtonDown(Keys keys, CPoint at) override;
 
 private:
     struct Controls;

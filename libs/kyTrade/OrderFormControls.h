@@ -49,6 +49,7 @@ struct CMiniTradeBase::Controls {
     orderform::CSideButton buy, sell;
     CButton search, search2, priceDown, priceUp, volumeDown, volumeUp, inShares, send, toBucket, quota, allocate;
     CDateTimeCtrl endDate;
+    CNoField ground;                // has the keyboard behind a click beside the others
     CString service, chosenAccount; // for which it stands there, whoever is logged in
 };
 
@@ -67,7 +68,12 @@ struct CMiniTradeBase::Cell {
 
 struct CMiniTradeBase::Places {
     std::vector<std::pair<CControl*, CRect>> controls;
-    std::vector<std::pair<CString, CRect>> captions;
+    struct Caption {
+        CString text;
+        CRect rect;
+        CEdit* field; // that it names; null: he types in none there
+    };
+    std::vector<Caption> captions;
     CRect quote;
     CRect trouble;
     int height = 0;

@@ -138,7 +138,10 @@ CMiniTradeBase::Places CMiniTradeBase::Arrange(int width) const
         const int missing = isColumn ? wide + 2 * kMargin - kPartGap - width : 0;
         if (list != cell.parts.end()) list->width -= std::clamp(missing, 0, getList(*list) / 2);
         if (at.x > kMargin && (isColumn || at.x + wide > width - kMargin)) breakLine();
-        places.captions.emplace_back(cell.caption, take(caption));
+        CEdit* field = nullptr;
+        for (const Cell::Part& part : cell.parts)
+            if (!field) field = dynamic_cast<CEdit*>(part.control);
+        places.captions.emplace_back(cell.caption, take(caption), field);
         for (const Cell::Part& part : cell.parts) {
             places.controls.emplace_back(part.control, take(part.width));
             at.x += kPartGap;
@@ -146,7 +149,7 @@ CMiniTradeBase::Places CMiniTradeBase::Arrange(int width) const
             COrder unit = GetOrder();
             if (unit.ProdID.empty()) unit.ProdID = ".TW"; // counted as it will be once there is a symbol
             const bool isInShares = unit.ETT && !unit.IsEmgGoldSymbol();
-            places.captions.emplace_back(isInShares ? text::Shares : unit.GetVolUnitTypeString(), take(kUnit));
+            places.captions.emplace_back(isInShares ? text::Shares : unit.GetVolUnitTypeString(), take(kUnit), field);
         }
         at.x += kCellGap;
     }
@@ -174,6 +177,7 @@ bool CMiniTradeBase::OnCreate()
                 return false;
         }
     }
+    if (!controls_->ground.Create({.parent = this, .style = WS_CHILD | WS_VISIBLE})) return false;
     Fill(controls_->offset, CDealMgr::GetOffSetAry(deal_), Words::GetOffserString);
     for (CComboBox* const sides : {&controls_->legSide, &controls_->legSide2})
         Fill(*sides, {Lm_BS::Buy, Lm_BS::Sell}, Words::GetSideString);
@@ -192,6 +196,16 @@ void CMiniTradeBase::OnSize(CSize size)
     Invalidate();
 }
 
+// What he types next is for the field whose name he has clicked, and beside them all for none: neither a code nor more
+// figures of a price.
+void CMiniTradeBase::OnLButtonDown(Keys, CPoint at)
+{
+    for (const Places::Caption& caption : Arrange(GetClientRect().Width()).captions)
+        if (caption.field && caption.field->IsWindowEnabled() && caption.rect.Contains(at))
+            return GoToField(*caption.field);
+    controls_->ground.SetFocus();
+}
+
 // Its ground tells the side from afar. In a bar a trouble stands before the quote, in a low column in its place.
 void CMiniTradeBase::OnPaint()
 {
@@ -206,8 +220,8 @@ void CMiniTradeBase::OnPaint()
     dc.SelectObject(GetFont());
     dc.SetBkMode(TRANSPARENT);
     dc.SetTextColor(GetColor(LabelText));
-    for (const auto& [caption, rect] : places.captions)
-        dc.DrawText(caption, rect, kInLine);
+    for (const Places::Caption& caption : places.captions)
+        dc.DrawText(caption.text, caption.rect, kInLine);
     const bool isColumn = shape_ == Shape::Column;
     if (!trouble_.empty()) {
         if (!isColumn) places.quote.left += GetTextExtent(GetFont(), trouble_).cx + 2 * kCellGap;

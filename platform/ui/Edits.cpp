@@ -78,6 +78,20 @@ void CEntryEdit::OnSetFocus()
     CEdit::OnSetFocus();
 }
 
+bool CNoField::PreTranslateMessage(const Msg& msg)
+{
+    constexpr int kOthers[] = {0, VK_TAB, VK_ESCAPE, VK_SHIFT, VK_CONTROL, VK_MENU, VK_SCROLL}; // enter nothing
+    if (const auto* const pressed = msg.Get(WM_KEYDOWN)) {
+        const Key& key = std::get<Key>(*pressed);
+        const bool isCommand = key.held.control || key.held.alt || (key.code >= VK_F1 && key.code < VK_F1 + 12);
+        if (isCommand || std::ranges::count(kOthers, key.code) > 0) return false;
+    } else if (!msg.Get(WM_CHAR)) {
+        return false;
+    }
+    QApplication::beep();
+    return true;
+}
+
 void CNumEdit::OnCreateControl(const ControlTemplate&)
 {
     auto& spin = MakeControl<NumberBox<QDoubleSpinBox>>(*this);

@@ -18,6 +18,13 @@ private:
     CString former_;
 };
 
+// Has the keyboard where he has clicked beside all fields: what he types then is for none of them, and it beeps.
+class CNoField : public CWnd
+{
+public:
+    bool PreTranslateMessage(const Msg& msg) override;
+};
+
 // A date or a time of the day, as he types it or chooses it.
 class CDateTimeCtrl : public CEntryEdit
 {

@@ -198,7 +198,9 @@ TEST_F(Entry, WhatHeTypesBehindAClickBesideTheFieldsOfAFormIsNoVolume)
                 window.SetForegroundWindow(); // as the desktop does then
                 input::Settle();
                 input::Type("10");
-                EXPECT_EQ(code.HasFocus(), byKeys || place.isOfForm);
+                const bool isGround = &place.window == &form; // there he means nothing
+                EXPECT_EQ(code.HasFocus(), !isGround && (byKeys || place.isOfForm));
+                EXPECT_TRUE(!isGround || HoldsFocus(form));
                 EXPECT_EQ(form.GetDlgItem(CMiniTradeBase::Volume)->GetWindowText().find("10"), CString::npos);
             }
         }
@@ -215,14 +217,14 @@ TEST_F(Entry, WhatHeTypesBehindAClickBesideTheFieldsOfAFormIsNoVolume)
                {"button", tools, refresh},
                {"title of the reports", *bars.GetPane(Bar::Report), {60, 6}},
                {"title of the bar", *bars.GetPane(Bar::Order), {60, 6}, true},
-               {"ground of the form", Form(), {2, 2}, true}},
+               {"ground of the form", Form(), {2, 2}}},
               byKeys);
     }
 
     ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
     input::Settle();
     CMiniTradeBase& form = *FindVisible<COrderTabs>(Frame())->GetForm();
-    check(form, {{"tab of the form's page", pages, {20, 8}}, {"ground of the page's form", form, {2, 2}, true}});
+    check(form, {{"tab of the form's page", pages, {20, 8}}, {"ground of the page's form", form, {2, 2}}});
 
     ASSERT_TRUE(CTradeWindows::Get().Open(TradeWindow::MiniOrder, Frame()));
     input::Settle();
@@ -808,9 +810,6 @@ TEST_F(Entry, ACodeThatHeTypesOnTheTradeScreenAfterAnOrderBeginsTheNextOne)
     input::Click(*FindVisible<CQueryView>(Frame()), {5, 5}); // beside its fields, too
     input::Type("2303");
     EXPECT_EQ(Form().GetOrder().ProdID, "2303.TW");
-    input::Click(Form(), {2, 2});
-    input::Type("2317");
-    EXPECT_EQ(Form().GetOrder().ProdID, "2317.TW");
     FindVisible<CComboBox>(*FindVisible<CQueryView>(Frame()))->SetFocus(); // a list that he has closed takes no text
     input::Type("2412");
     EXPECT_EQ(Form().GetOrder().ProdID, "2412.TW");

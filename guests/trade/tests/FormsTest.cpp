@@ -372,6 +372,53 @@ TEST_F(Forms, TheKeyThatLedHimHereChoosesNoSideWhileHeHoldsIt)
     EXPECT_EQ(GetForm().GetOrder().BS, Lm_BS::Sell);
 }
 
+// He would order another stock, or at 21.5100.
+TEST_F(Forms, WhatHeTypesIsForTheFieldWhoseNameHeHasClickedAndBesideThemForNone)
+{
+    using enum CMiniTradeBase::Shape;
+    owner.bar.ShowWindow(false);
+    for (const Lm_DEAL deal : {Lm_DEAL::Overseas, Lm_DEAL::Stock, Lm_DEAL::FuturesM, Lm_DEAL::OptionM}) {
+        for (const auto& [shape, width] : {std::pair(Bar, COwner::kWidth), {Column, 270}, {Ladder, 400}}) {
+            SCOPED_TRACE(Format("deal %d, shape %d", static_cast<int>(deal), static_cast<int>(shape)));
+            const auto form = CCreateMiniDialog::CreateMiniDlg(owner, deal, shape);
+            form->MoveWindow({0, 0, width, 330});
+            const auto findPlace = [&form](const CWnd& control) {
+                return control.GetWindowRect().Offset(CPoint{} - form->ClientToScreen({}));
+            };
+            const auto list = [&form] {
+                std::vector<CString> texts;
+                for (const CMiniTradeBase::Control field : {Symbol, Symbol2, Price, Volume})
+                    if (const CWnd* const edit = form->GetDlgItem(field)) texts.push_back(edit->GetWindowText());
+                return texts;
+            };
+            for (const auto& [field, behindName] :
+                 {std::pair(Symbol, Symbol), {Symbol2, Symbol2}, {Price, PriceType}, {Volume, Volume}}) {
+                CWnd* const edit = form->GetDlgItem(field);
+                if (!edit) continue;
+                edit->SetWindowText("21.5");
+                form->GoTo(field == Symbol ? Volume : Symbol);
+                const CRect place = findPlace(*form->GetDlgItem(behindName));
+                input::Click(*form, {place.left - 6, place.CenterPoint().y});
+                input::Type("22");
+                EXPECT_EQ(edit->GetWindowText(), "22") << field;
+            }
+            CWnd& disabled = *form->GetDlgItem(Symbol);
+            disabled.EnableWindow(false);
+            for (const CPoint ground : {CPoint{2, 2}, findPlace(disabled).CenterPoint()}) {
+                form->GoTo(Volume);
+                const std::vector<CString> before = list();
+                input::Click(*form, ground);
+                input::Type("100");
+                for (const int key : {VK_BACK, VK_RETURN, VK_RETURN, VK_RETURN})
+                    input::PressKey(key);
+                EXPECT_EQ(list(), before);
+            }
+            form->DestroyWindow();
+        }
+    }
+    EXPECT_TRUE(owner.orders.empty());
+}
+
 TEST_F(Forms, EnterLeadsFromOneContractToTheOther)
 {
     ASSERT_TRUE(owner.bar.ChangeTrade(Lm_DEAL::FuturesM));

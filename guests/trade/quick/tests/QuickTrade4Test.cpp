@@ -258,9 +258,8 @@ TEST_F(QuickTrade4, OnceAButtonBesideItHasBeenPressedTheLadderHasTheKeyboard)
         input::During(steps, [&] { input::Click(*Find<CWnd>(Window(), id), {5, 5}); });
         EXPECT_TRUE(Ladder().GetGrid().HasFocus()) << id;
     }
-    CMiniTradeBase& form = *Window().GetQuickBar().GetForm(); // beside its fields
-    form.GoTo(Form::Volume);
-    input::Click(form, {2, 2});
+    Window().GetQuickBar().GetForm()->GoTo(Form::Volume);
+    input::Click(*GetDialog(), {60, 6}); // its title
     EXPECT_TRUE(Ladder().GetGrid().HasFocus());
 }
 
