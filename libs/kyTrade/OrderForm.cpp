@@ -232,7 +232,7 @@ COrder CMiniTradeBase::Complete(COrder clicked)
     const bool keepsSession = IsOddLot(GetTradeType()) >= IsOddLot(clicked.TT);
     const bool isPrice = clicked.FromQuote && keepsSession && isSame && IsForSameSide(GetOrder(), clicked);
     if (begins || !isPrice) TakeLimit();
-    else if (IsAtMarket(GetOrder().PT) && !ahead_.contains(PriceType)) Choose(controls_->priceType, Lm_PT::Limit);
+    else if (!HasOwnPrice(GetOrder().PT) && !ahead_.contains(PriceType)) Choose(controls_->priceType, Lm_PT::Limit);
     FitCondition();
     const COrder entered = GetOrder();
     COrder order = isPrice ? entered : clicked;

@@ -1130,6 +1130,8 @@ TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
     } target(owner.bar);
     const COrder future = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 2);
     COrder atMarket = future, atOnce = future, emerging = MakeOrder("7501.TW", Lm_BS::Buy, 2000);
+    COrder atLimitUp = MakeOrder("2330.TW", Lm_BS::Buy, 2000);
+    atLimitUp.PT = Lm_PT::LimitUp;
     std::tie(atMarket.PT, atMarket.Cond) = std::pair(Lm_PT::Market, Lm_COND::IOC);
     atOnce.Cond = Lm_COND::IOC;
     emerging.EmergeBroker = "9A00";
@@ -1139,6 +1141,7 @@ TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
     std::tie(lasting.PT, lasting.UseGTD, lasting.GTDEndDate) = std::tuple(Lm_PT::LongLasting, true, 20270115);
     for (const auto& [order, condition] : {std::pair(atMarket, Lm_COND::ROD),
                                            {atOnce, Lm_COND::IOC},
+                                           {atLimitUp, Lm_COND::ROD},
                                            {emerging, Lm_COND::ROD},
                                            {lasting, Lm_COND::ROD},
                                            {odd, Lm_COND::ROD}}) {
