@@ -188,6 +188,13 @@ int CVazRecItemComboSpin::HitTest(const ReportCell& cell) const
     return Text;
 }
 
+// Rows beside each other may count in shares and in lots.
+void CVazRecItemComboSpin::GetItemMetrics(const ReportCell& cell, ReportMetrics& metrics)
+{
+    const CStockTradeRec* const row = kind_ == SpinKind::Volume ? GetRow(cell) : nullptr;
+    if (row && row->GetOrder()) metrics.text += row->GetOrder()->GetVolUnitTypeString();
+}
+
 void CVazRecItemComboSpin::Draw(CDC& dc, const ReportCell& cell, const ReportMetrics& metrics)
 {
     const CXTPReportPaintManager& painter = cell.control->GetPaintManager();

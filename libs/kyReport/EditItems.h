@@ -118,6 +118,7 @@ public:
     enum Part { Text, Up, Down, Drop, Button };
     CRect GetPartRect(const ReportCell& cell, Part part) const; // empty where it has none
 
+    void GetItemMetrics(const ReportCell& cell, ReportMetrics& metrics) override;
     void Draw(CDC& dc, const ReportCell& cell, const ReportMetrics& metrics) override;
     int GetExtraWidth(const ReportCell& cell) const override;
     int HitTest(const ReportCell& cell) const override;

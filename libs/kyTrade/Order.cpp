@@ -230,7 +230,7 @@ CString COrder::GetVolUnitTypeString() const
 {
     if (DealKindToMarketGroup(DealType) == AccountKind::Futures) return text::ContractsUnit;
     if (IsEmgGoldSymbol()) return text::GoldUnit;
-    return IsShownInShares() ? text::Shares : text::Lots;
+    return ETT || IsShownInShares() ? text::Shares : text::Lots;
 }
 
 bool COrder::IsEmgGoldSymbol() const { return DealType == Lm_DEAL::Emerging && COrderUtil::IsGoldSymbol(ProdID); }

@@ -148,8 +148,7 @@ CMiniTradeBase::Places CMiniTradeBase::Arrange(int width) const
             if (part.id != Volume) continue;
             COrder unit = GetOrder();
             if (unit.ProdID.empty()) unit.ProdID = ".TW"; // counted as it will be once there is a symbol
-            const bool isInShares = unit.ETT && !unit.IsEmgGoldSymbol();
-            places.captions.emplace_back(isInShares ? text::Shares : unit.GetVolUnitTypeString(), take(kUnit), field);
+            places.captions.emplace_back(unit.GetVolUnitTypeString(), take(kUnit), field);
         }
         at.x += kCellGap;
     }

@@ -613,7 +613,7 @@ TEST_F(Buckets, WindowsOfOneInstanceShowTheSameAlsoAfterARestart)
     EXPECT_TRUE(List(other).GetOrders().empty());
 
     ASSERT_TRUE(List(first).GetReport().EnterText(Cell(List(first), 0, OrderCell::Volume), "7"));
-    EXPECT_EQ(List(second).GetReport().GetCellText(0, FindColumn(kBrokerageStockColumns, OrderCell::Volume)), "7");
+    EXPECT_EQ(List(second).GetReport().GetCellText(0, FindColumn(kBrokerageStockColumns, OrderCell::Volume)), "7张");
 
     const CString name = "早盤 <&'>";
     buckets.AddTab("X", 0, name);

@@ -344,11 +344,11 @@ TEST_F(OrderLists, AnEmergingStockIsCountedInLotsWhereItHasWholeOnes)
         CRevUvezudAzev& report = List(window).GetReport();
         return report.GetCellText(report.GetRowCount() - 1, FindColumn(kEmergingColumns, OrderCell::Volume));
     };
-    EXPECT_EQ(std::pair(show(300), show(2000)), std::pair(CString("300"), CString("2")));
+    EXPECT_EQ(std::pair(show(300), show(2000)), std::pair(CString("300股"), CString("2张")));
     const auto isTold = [](DialogResult answer) {
         return [answer] { EXPECT_GE(Find(input::AnswerBox(answer), CString(text::CheckLotsApart)), 0); };
     };
-    input::During({isTold(DialogResult::Yes)}, [&] { EXPECT_EQ(show(1500), "1500"); });
+    input::During({isTold(DialogResult::Yes)}, [&] { EXPECT_EQ(show(1500), "1500股"); });
     input::During({isTold(DialogResult::Ok)}, [&] { Press(List(window), CViewTradeM::SendTicked); });
     EXPECT_EQ(List(window).GetOrders().size(), 3U);
 

@@ -194,7 +194,7 @@ TEST_F(Strategies, ALegStaysUnderHisMouseWhileHeStepsItsNumber)
     for (int step = 0; step < 3; ++step)
         input::Click(report, spin.GetPartRect(volume, CVazRecItemComboSpin::Up).CenterPoint());
     EXPECT_EQ(std::pair(report.GetCellText(0, column), report.GetCellText(1, column)),
-              std::pair(CString("4"), CString("2")));
+              std::pair(CString("4口"), CString("2口")));
 }
 
 // The bought leg covers the sold one, which alone would need more than he has.
