@@ -166,7 +166,9 @@ void COrderEditor::SetInShares(bool isOddLot)
 
 void COrderEditor::SetCredit(Lm_OT credit)
 {
+    const bool soldOnly = SellsOnly(order_);
     order_.OT = credit;
+    if (soldOnly && !SellsOnly(order_)) order_.BS = Lm_BS::None; // he has never chosen to sell
     if (!SellsOnly(order_)) return;
     order_.BS = Lm_BS::Sell;
     if (order_.TT != Lm_TT::Regular) SetSession(Lm_TT::Regular);

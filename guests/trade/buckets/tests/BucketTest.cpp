@@ -1425,6 +1425,9 @@ TEST_F(Buckets, OneValueOfAnOrderChangesWhatDependsOnIt)
               std::tuple(Regular, 0, Lm_OT::SellFirst, Lm_BS::Sell, Lm_PT::Limit));
     EXPECT_EQ(after(lots, [](Editor& one) { one.SetCredit(Lm_OT::SellFirst), one.SetSide(Lm_BS::Buy); }),
               std::tuple(Regular, 5000, Lm_OT::Cash, Lm_BS::Buy, Lm_PT::Limit));
+    EXPECT_EQ(after(lots, [](Editor& one) { one.SetCredit(Lm_OT::SellFirst), one.SetCredit(Lm_OT::Cash); }),
+              std::tuple(Regular, 5000, Lm_OT::Cash, Lm_BS::None, Lm_PT::Limit))
+        << "he has never chosen to sell";
 
     COrder future = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 1);
     future.Cond = Lm_COND::ROD;
