@@ -122,8 +122,9 @@ void CXTPReportControl::DrawRow(CDC& dc, const Line& line, const CRect& clip)
     }
 
     const int endOfCells = rect.bottom - GetPreviewHeight(line.row);
-    painter_->DrawItemCaption(
-        dc, {rect.left + 12, endOfCells, rect.right, rect.bottom}, {.text = record->preview, .color = colors.grey});
+    const ReportMetrics preview{.text = record->preview, .color = colors.grey};
+    if (record->hasPreview)
+        painter_->DrawItemCaption(dc, {rect.left + 12, endOfCells, rect.right, rect.bottom}, preview);
     const bool hasFocus = painter_->showsSelection && line.row == focusedRow_ && HasFocus();
     for (const Place& place : places_) {
         if (place.right <= clip.left || place.left >= std::min(clip.right, inner_.right)) continue;

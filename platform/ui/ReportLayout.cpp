@@ -14,7 +14,7 @@ constexpr int kMostMeasuredRows = 500; // of a longer list, those from the view 
 int CXTPReportControl::GetPreviewHeight(int row) const
 {
     const CXTPReportRecord* const record = GetRowRecord(row);
-    return record && !record->preview.empty() ? painter_->GetRowHeight() : 0;
+    return record && record->hasPreview ? painter_->GetRowHeight() : 0;
 }
 
 int CXTPReportControl::GetRowHeight(int row) const { return painter_->GetRowHeight() + GetPreviewHeight(row); }

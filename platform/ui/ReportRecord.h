@@ -223,9 +223,10 @@ public:
     virtual bool IsFiltered() const { return false; } // true: it gets no row
 
     bool isExpanded = false;
-    CString preview; // a second line below its cells
+    CString preview; // a second line below its cells, once no row moves by that under his mouse
     std::int64_t data = 0;
     std::optional<ReportSortKey> placedBy; // its key when the report last asked for that
+    bool hasPreview = false;               // as the report has made room for it
 
 protected:
     // One of thousands, of which he sees few, has its items made here: all once the first of them is asked for, or one,

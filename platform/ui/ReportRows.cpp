@@ -131,6 +131,7 @@ void CXTPReportControl::FollowFormer(std::vector<Row>& before) const
             if (gone.empty()) return;
             if (const auto former = gone.extract(nameRecord(*record))) {
                 record->placedBy = (*former.mapped())->placedBy;
+                record->hasPreview = (*former.mapped())->hasPreview;
                 *former.mapped() = record;
             }
             self(self, record->GetChilds());
@@ -184,7 +185,10 @@ void CXTPReportControl::MakeRows(const std::vector<Row>& held)
     const auto last = std::max(first, all.end() - std::min(pinnedLast_, records_.GetCount()));
     const std::vector<RecordPtr> sorted = Sort({first, last}, sortItem_, sortOrder_);
     const std::vector<RecordPtr> placed = held.empty() ? sorted : Hold(sorted, held);
-    if (placed == sorted) release_.Stop();
+    for (const RecordPtr& record : sorted)
+        if (held.empty()) record->hasPreview = !record->preview.empty();
+    const auto hasItsRoom = [](const RecordPtr& record) { return record->hasPreview != record->preview.empty(); };
+    if (placed == sorted && std::ranges::all_of(sorted, hasItsRoom)) release_.Stop();
     else release_.Start(kOften);
     rows_.reserve(all.size());
     AddRows({all.begin(), first}, 0);

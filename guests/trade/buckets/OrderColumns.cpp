@@ -345,9 +345,7 @@ void ShowOrder(CStockTradeRec& row, OrderColumns columns)
 {
     for (int place = 0; place < std::ssize(columns); ++place)
         ShowCell(row, columns[place].cell, place);
-    // The room of a former line stays: no row moves by what he enters in another one.
-    const CString outcome = preparedorder::DescribeOutcome(*row.GetOrder());
-    row.preview = outcome.empty() && !row.preview.empty() ? CString(" ") : outcome;
+    row.preview = preparedorder::DescribeOutcome(*row.GetOrder());
 }
 
 void ShowLivePrice(CStockTradeRec& row, OrderColumns columns)

@@ -117,7 +117,7 @@ TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
     // Mended, it goes out alone.
     list.GetReport().EnterText(Cell(list, 0, OrderCell::Price),
                                CTradeFormatUtil::FormatPrice(GetRestingPrice(second->ProdID, Lm_BS::Buy)));
-    EXPECT_EQ(Trim(list.GetReport().GetRowRecord(0)->preview), "");
+    EXPECT_EQ(list.GetReport().GetRowRecord(0)->preview, "");
     Press(list, CViewTradeM::SendTicked);
     EXPECT_EQ(list.GetOrders().size(), before - 2);
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 2U);
@@ -508,6 +508,24 @@ TEST_F(Buckets, TickedOrdersLeaveFromTheTopAlsoOfASortedList)
         << testing::PrintToString(sent);
 }
 
+// Else his next click on 送出 would send another one.
+TEST_F(Buckets, TheLineBelowASentOrderComesOnceHisMouseHasLeftTheList)
+{
+    CViewTradeM& list = List(Open());
+    OrderUnasked();
+    const COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(list.SetOrder(Share({order, order})));
+    CBucketOrderMgr::Get().SetKeepOrder(list.GetBucketKey(), true);
+    const CRect next = Cell(list, 1, OrderCell::Send).rect;
+    SetCursorPos(list.GetReport().ClientToScreen(next.CenterPoint()));
+    input::Click(list.GetReport(), Cell(list, 0, OrderCell::Send).rect.CenterPoint());
+    AwaitAnswers();
+    EXPECT_NE(list.GetReport().GetRowRecord(0)->preview, "");
+    EXPECT_EQ(Cell(list, 1, OrderCell::Send).rect, next);
+    SetCursorPos({});
+    EXPECT_TRUE(Await([&] { return Cell(list, 1, OrderCell::Send).rect.top > next.top; }));
+}
+
 // The line below it said why. His click into the next row ends what he types, and sends what he sees there.
 TEST_F(Buckets, ARefusedOrderThatHeCorrectsMovesNoOther)
 {
@@ -524,6 +542,7 @@ TEST_F(Buckets, ARefusedOrderThatHeCorrectsMovesNoOther)
     input::Settle();
     const CPoint volume = Cell(list, 2, OrderCell::Volume).rect.CenterPoint();
     const CPoint send = Cell(list, 2, OrderCell::Send).rect.CenterPoint();
+    SetCursorPos(list.GetReport().ClientToScreen(send));
     input::Click(list.GetReport(), Cell(list, 0, OrderCell::Volume).rect.CenterPoint());
     input::Type("3");
     input::Click(list.GetReport(), volume);
