@@ -1452,7 +1452,9 @@ TEST_F(Forms, TheSideOfAnOrderEndsWithItUnlessHeChoosesItAnew)
                 ASSERT_EQ(owner.orders.back().BS, Lm_BS::Sell);
                 if (sellsAgain) Click(Sell);
                 Enter(Symbol, "2303");
-                EXPECT_EQ(GetForm().GetOrder().BS, sellsAgain ? Lm_BS::Sell : Lm_BS::Buy) << flags << " " << answer;
+                // Behind a refusal he may only mend the code: then no side is guessed.
+                const Lm_BS usual = answer ? Lm_BS::None : Lm_BS::Buy;
+                EXPECT_EQ(GetForm().GetOrder().BS, sellsAgain ? Lm_BS::Sell : usual) << flags << " " << answer;
             }
         }
     }
