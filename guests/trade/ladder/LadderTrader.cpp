@@ -52,7 +52,7 @@ std::vector<int> CLadderTrader::GetOrderPrices(int column, int price) const
     if (!IsClickable(column, price)) return {};
     const CQTModeData& settings = host_->GetModeData();
     const LadderColumn& place = layout_.columns[column];
-    if (place.cell == LadderCell::Touched || !settings.GetSpreadOrder()) return {price};
+    if (place.cell == LadderCell::Touched || price == kAtMarket || !settings.GetSpreadOrder()) return {price};
     return rows_.GetSpread(price, place.side, settings.GetSpreadCount(), settings.GetSpreadStep());
 }
 
@@ -76,9 +76,9 @@ bool CLadderTrader::DoTrade(int column, int price, LadderGesture gesture)
     if (act == Act::Cancel)
         return isTouch ? host_->CancelMITTasks(place.side, price) : host_->CancelOne(price, place.side);
     if (isTouch) return host_->DoTradeMIT(place.side, price);
-    if (!host_->GetModeData().GetSpreadOrder())
-        return host_->DoTradePrice(place.side, price == kAtMarket ? Lm_PT::Market : Lm_PT::Limit, price);
     const std::vector<int> prices = GetOrderPrices(column, price);
+    if (prices.size() == 1)
+        return host_->DoTradePrice(place.side, price == kAtMarket ? Lm_PT::Market : Lm_PT::Limit, price);
     return !prices.empty() && host_->DoTradePrices(place.side, prices);
 }
 

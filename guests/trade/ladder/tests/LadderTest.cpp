@@ -142,6 +142,8 @@ TEST_F(Ladder, SeveralPricesGoAwayFromTheMarketAndEndWithTheLadder)
     host_.settings.spreadPt = 2;
     EXPECT_EQ(Do(LadderCell::Depth, Buy, last_, Click), Format("B %d %d %d", last_, PriceBeside(2), PriceBeside(4)));
     EXPECT_EQ(Do(LadderCell::Depth, Sell, last_, Click), Format("S %d %d %d", last_, PriceBeside(-2), PriceBeside(-4)));
+    host_.settings.marketPriceOrder = true; // which is one price
+    EXPECT_EQ(Do(LadderCell::Depth, Buy, kAtMarket, Click), Format("B at %d", static_cast<int>(Lm_PT::Market)));
     const int lowest = rows_.GetPrice(rows_.GetLowest()), beforeIt = rows_.GetPrice(rows_.GetLowest() - 1);
     EXPECT_EQ(Do(LadderCell::Depth, Buy, beforeIt, Click), Format("B %d", beforeIt));
     EXPECT_EQ(Do(LadderCell::Depth, Buy, lowest, Click), Format("B %d", lowest));
