@@ -214,7 +214,7 @@ int CountHeld(const CString& symbol, const AccInfo& account)
         for (const auto& [key, position] : own->positions)
             if (position.instrument.code == RvGetTradeID(symbol))
                 held += position.GetQuantity() * SignOf(position.side);
-    return account.kind == AccountKind::Futures ? std::abs(held) : held;
+    return held;
 }
 
 std::vector<CQuickTradeWnd*> ListLadders()

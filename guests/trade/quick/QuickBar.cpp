@@ -192,11 +192,20 @@ void CQuickBarWnd::SetVolume(int volume)
     if (edit) edit->SetWindowText(volume > 0 ? std::to_string(volume) : CString());
 }
 
-void CQuickBarWnd::TakeHolding(int volume)
+void CQuickBarWnd::TakeHolding(int closable)
 {
     const int own = GetOwnVolume();
-    SetVolume(volume);
+    SetVolume(std::abs(closable));
     ownVolume_ = own;
+    closable_ = closable;
+}
+
+// By itself it only falls. A larger number he has not seen when he presses, nor one for the other side; and a fill is
+// told before the position that it has closed is gone.
+void CQuickBarWnd::FollowHolding(int closable)
+{
+    const int left = std::clamp(closable, std::min(closable_, 0), std::max(closable_, 0));
+    if (ownVolume_ && left != closable_) TakeHolding(left);
 }
 
 void CQuickBarWnd::TakeOwnVolume()

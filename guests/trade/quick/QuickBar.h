@@ -39,8 +39,10 @@ public:
     int GetVolume() const; // as he counts it; 0: none
     int GetOwnVolume() const { return ownVolume_.value_or(GetVolume()); }
     void SetVolume(int volume);
-    void TakeHolding(int volume); // for one order for this product and account
-    void TakeOwnVolume();         // his own number again
+    // What closes his position, for one order for this product and account. Below zero: he has sold first.
+    void TakeHolding(int closable);
+    void FollowHolding(int closable); // which is another one now; a number of his own stays
+    void TakeOwnVolume();             // his own number again
     void ChooseVolume(int place);
     void SetSideShown(bool isShown) { side_.SetCheck(isShown); }
 
@@ -73,6 +75,7 @@ private:
     CKYTwoStateTextBtn side_;
     std::vector<int> volumes_;
     std::optional<int> ownVolume_; // while the one that closes what he holds stands there
+    int closable_ = 0;             // that one
     Lm_DEAL deal_ = Lm_DEAL::Stock;
     bool isFilling_ = false;
 };

@@ -76,6 +76,7 @@ void CQuickTradeWnd::UpdateOrders()
     FollowFills(all, isKnown);
     ladder_->RefreshLadder();
     GetPanel().SetOrders(orders_, isKnown);
+    quickBar_->FollowHolding(GetClosable());
     ShowOrderStates();
 }
 
@@ -151,6 +152,7 @@ void CQuickTradeWnd::OnRequestDone(int cookie)
         if (record.StockID == symbol_ || record.StockID2 == symbol_)
             positions.emplace_back().ImportFutOptQueryOIData(record);
     GetPanel().SetPositions(positions);
+    quickBar_->FollowHolding(GetClosable());
     if (isDated) GetPanel().ShowOIStale(true);
 }
 
@@ -176,7 +178,10 @@ void CQuickTradeWnd::SetHoldings()
 {
     const bool isStock = account_ && !symbol_.empty() && deal_ == Lm_DEAL::Stock;
     stockPanel_->SetHolding(isStock ? DealMgr()->GetServiceCenter().GetQueryData(*account_, symbol_) : std::nullopt);
+    quickBar_->FollowHolding(GetClosable());
 }
+
+int CQuickTradeWnd::GetClosable() const { return GetPanel().GetClosable(quickBar_->GetForm()->GetOrder().OT, orders_); }
 
 std::vector<CString> CQuickTradeWnd::GetProductLists() const
 {

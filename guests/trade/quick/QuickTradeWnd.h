@@ -98,6 +98,7 @@ protected:
     bool DoCancel(OrderArray orders, AUTH_OPTION option = AUTH_OPTION::Cancel);
     bool Confirms() const { return DealMgr()->Confirms(settings_->GetFileName()); }
     static void Tell(TextId kind, const CString& text); // the answer to a key or a button, beside the ladder
+    int GetClosable() const;                            // of what he sees, on the terms that he has chosen
     void SetHoldings();
     void UpdateOrders();
     const std::optional<AccInfo>& GetAccount() const { return account_; }

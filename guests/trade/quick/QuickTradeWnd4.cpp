@@ -94,10 +94,10 @@ bool CQuickTradeWnd4::ChangeVolume(int price, Lm_BS side)
 // What closes his position. Where there is none, no number stays that he would take for it.
 void CQuickTradeWnd4::SetHoldingVol2Edit()
 {
-    const int volume = GetPanel().GetClosable(GetQuickBar().GetForm()->GetOrder().OT, orders_);
-    OrderWindowLog.Info("CQuickTradeWnd4::SetHoldingVol2Edit (%d)", volume);
-    GetQuickBar().TakeHolding(volume);
-    if (volume == 0) Tell(text::KeyTakesHoldings, text::QuickNothingHeld);
+    const int closable = GetClosable();
+    OrderWindowLog.Info("CQuickTradeWnd4::SetHoldingVol2Edit (%d)", closable);
+    GetQuickBar().TakeHolding(closable);
+    if (closable == 0) Tell(text::KeyTakesHoldings, text::QuickNothingHeld);
     FocusLadder();
 }
 

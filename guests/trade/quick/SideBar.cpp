@@ -336,7 +336,8 @@ int CQTSideBar5::GetClosable(Lm_OT, const CLadderOrders& orders) const
 {
     const CPositionSum sum = CPositionSum::Add(positions_);
     const int open = sum.buys - sum.sells;
-    return std::max(std::abs(open) - orders.GetTotals(open > 0 ? Lm_BS::Sell : Lm_BS::Buy).unfilled, 0);
+    return open > 0 ? std::max(open - orders.GetTotals(Lm_BS::Sell).unfilled, 0)
+                    : std::min(open + orders.GetTotals(Lm_BS::Buy).unfilled, 0);
 }
 
 void CQTSideBar5::ShowOIStale(bool isStale)
@@ -389,12 +390,12 @@ void CQTSideBarStk5::SetHolding(const std::optional<LMP_HOLDING_RECORD>& holding
     }
 }
 
-// Of what is held in that way. Who has sold first today holds less than nothing.
+// Of what is held in that way.
 int CQTSideBarStk5::GetClosable(Lm_OT credit, const CLadderOrders&) const
 {
     if (!holding_) return 0;
     const LmHeld& held = IsMargin(credit) ? holding_->Margin : IsShort(credit) ? holding_->Short : holding_->Cash;
-    return std::abs(held.closable) / std::max(holding_->LotShares, 1);
+    return held.closable / std::max(holding_->LotShares, 1);
 }
 
 void CQTSideBarStk5::ShowOIStale(bool isStale)

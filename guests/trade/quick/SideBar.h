@@ -34,7 +34,7 @@ public:
     virtual void SetCreditAmount(const std::optional<CreditAmount>&) {}
     virtual void ShowMoney(bool /*shows*/) {}
     virtual void ShowOIStale(bool /*isStale*/) {}
-    // In lots or contracts, without what he has ordered already.
+    // In lots or contracts, without what he has ordered already. Below zero: he has sold them first.
     virtual int GetClosable(Lm_OT /*credit*/, const CLadderOrders& /*orders*/) const { return 0; }
     virtual void OnPrice() {}                           // the symbol trades at another one
     virtual void OnNews(std::string_view /*symbol*/) {} // of any

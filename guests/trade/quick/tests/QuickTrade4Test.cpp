@@ -503,6 +503,40 @@ TEST_F(QuickTrade4, TheKeyForHisHoldingsTakesWhatClosesThemOrNoNumber)
     EXPECT_EQ(Window().GetQuickBar().GetVolume(), 5) << "he holds none of these";
 }
 
+// His next press would open what it was to close.
+TEST_F(QuickTrade4, WhatClosesHisPositionFollowsItWhereverHeClosesThatAndNeverGrowsUnderHisFinger)
+{
+    struct Step {
+        Lm_BS side;
+        int volume, held, shown;
+    };
+    const std::tuple<CString, int, std::vector<Step>> kProducts[] = {
+        {"FITXN*1.TF", 1, {{Buy, 3, 3, 3}, {Sell, 1, 2, 2}, {Buy, 2, 4, 2}, {Sell, 6, -2, 0}}}, // he turns it round
+        {"2330.TW", 1000, {{Buy, 3, 5, 5}, {Sell, 1, 4, 4}, {Buy, 2, 6, 4}, {Sell, 6, 0, 0}}},  // has had two
+    };
+    OpenReady("FITXN*1.TF");
+    CQuickBarWnd& bar = Window().GetQuickBar();
+    Window().GetSettings().hotKeys = true;
+    Window().GetSettings().keyCheck = {9};
+    for (const auto& [symbol, unit, steps] : kProducts) {
+        const CString product = GetKey(symbol).GetReadID();
+        ASSERT_TRUE(Window().SetSymbol(product));
+        bar.SetVolume(7);
+        for (const Step& step : steps) {
+            SCOPED_TRACE(Format("%s %d", product, step.held));
+            const int price = step.side == Buy ? field::BestAsk : field::BestBid;
+            COrder order =
+                MakeOrder(product, step.side, step.volume * unit, COrderUtil::GetPrice(GetKey(product), price));
+            ASSERT_EQ(Send(order).accepted, 1) << order.ErrMsg;
+            ASSERT_TRUE(Await([&] { return Window().GetPanel().GetClosable(Lm_OT::Cash, {}) == step.held; }));
+            if (&step == &steps.front()) Ladder().GetTrader().DoKey({.code = 'M'});
+            EXPECT_EQ(bar.GetVolume(), step.shown);
+        }
+        EXPECT_FALSE(Ladder().GetTrader().TradeAtMarket(Sell));
+        EXPECT_EQ(bar.GetOwnVolume(), 7);
+    }
+}
+
 TEST_F(QuickTrade4, TheNumberThatHeChoosesOverThatOfHisHoldingsStaysForTheNextProductThoughItIsTheSame)
 {
     OpenReady("FITXN*1.TF");
