@@ -160,8 +160,9 @@ std::optional<AccInfo> CQuickBarWnd::GetAccount() const
 
 void CQuickBarWnd::SelectAccount(const COrder& order)
 {
+    if (GetForm()->GetOrder().DealAcc == order.DealAcc) return;
+    TakeOwnVolume();
     COrder shown = GetForm()->GetOrder();
-    if (shown.DealAcc == order.DealAcc) return;
     std::tie(shown.TSID, shown.DealAcc) = std::tie(order.TSID, order.DealAcc);
     GetForm()->SetOrder(shown);
     NotifyParent(QBN_PRODUCT(shown));

@@ -537,6 +537,26 @@ TEST_F(QuickTrade4, WhatClosesHisPositionFollowsItWhereverHeClosesThatAndNeverGr
     }
 }
 
+TEST_F(QuickTrade4, WhatClosesThePositionOfOneAccountIsNoNumberForAnother)
+{
+    OpenWithTwoAccounts("2330.TW");
+    CQuickBarWnd& bar = Window().GetQuickBar();
+    COrder other = MakeOrder("2330.TW", Buy, 1000);
+    other.DealAcc = DealMgr()->GetAccounts(kStocks).at(1).tradeID;
+    const std::function<void()> turns[] = {
+        [&] { ChooseAccount(1); },
+        [&] { EXPECT_TRUE(Window().SetSymbolFromOrder(other)); },
+    };
+    for (const std::function<void()>& turn : turns) {
+        ChooseAccount(0);
+        bar.SetVolume(7);
+        bar.TakeHolding(2);
+        turn();
+        EXPECT_EQ(bar.GetAccount()->tradeID, other.DealAcc);
+        EXPECT_EQ(bar.GetVolume(), 7);
+    }
+}
+
 TEST_F(QuickTrade4, TheNumberThatHeChoosesOverThatOfHisHoldingsStaysForTheNextProductThoughItIsTheSame)
 {
     OpenReady("FITXN*1.TF");
