@@ -228,7 +228,8 @@ void CAlertSetupDlg::Delete()
     rows_.erase(rows_.begin() + row);
     list_.DeleteItem(row);
     TellOfMove(list_);
-    ShowChosen(list_.GetCurSel()); // the next one
+    if (!list_.HasFocus()) list_.SetCurSel(-1); // behind the button he chooses by a click, which may not count yet
+    ShowChosen(list_.GetCurSel());              // the next one
 }
 
 void CAlertSetupDlg::Switch(int row, bool on)

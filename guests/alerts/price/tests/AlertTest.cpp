@@ -288,11 +288,12 @@ TEST_F(Alerts, StayWhereTheyAreWhenHeAddsOthers)
             EXPECT_EQ(list.GetCurSel(), list.GetItemCount() - 1);
         }
         list.SetCurSel(0); // the one that is off, and is there once more
-        Control(Item::Delete).SetFocus();
-        input::PressKey(VK_SPACE);
+        list.SetFocus();
+        CButton& remove = Control(Item::Delete);
+        input::Click(remove, remove.GetClientRect().CenterPoint());
         expected.erase(expected.begin());
         EXPECT_EQ(read(), expected);
-        EXPECT_EQ(list.GetCurSel(), 0);
+        EXPECT_EQ(list.GetCurSel(), -1) << "his next click on the button is for the row that he clicks before";
         input::PressKey(VK_ESCAPE);
     };
     input::During({look}, [this] { Manager().SetupAlert({}, {}, &program.GetFrame()); });
