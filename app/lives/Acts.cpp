@@ -95,10 +95,9 @@ void PressUnasked(CLife& life, life::Wish wish, const COrder& order, const std::
                   const CString& ladders = {})
 {
     const life::Promise promise = Read(order);
-    if (!promise.isForLater || DealMgr()->OrdersAhead(order)) {
-        std::printf("      without a question: %s\n", promise.ToText().c_str());
-        life.GetLedger().Agree(wish, {promise});
-    }
+    if (promise.isForLater && !DealMgr()->OrdersAhead(order)) return press();
+    std::printf("      without a question: %s\n", promise.ToText().c_str());
+    life.GetLedger().Agree(wish, {promise});
     CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
     const CString customer = DealMgr()->GetTrader();
     setting.SetConfirmation(false, customer, ladders);
