@@ -225,6 +225,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
 COrder CMiniTradeBase::Complete(COrder clicked)
 {
     const bool isSame = COrderUtil::IsSameProduct(GetOrder(), clicked);
+    if (isSame && clicked.FromQuote) ahead_.erase(PriceType); // another price of it is his later word
     const Lm_BS side = isSame && side_ != Lm_BS::None ? side_ : GetUsualSide();
     if (clicked.FromPaid && side != Lm_BS::None) clicked.BS = side;
     const bool begins = !isSame || (next_ == Next::None && ClearsAfterSending());
@@ -232,7 +233,7 @@ COrder CMiniTradeBase::Complete(COrder clicked)
     const bool keepsSession = IsOddLot(GetTradeType()) >= IsOddLot(clicked.TT);
     const bool isPrice = clicked.FromQuote && keepsSession && isSame && IsForSameSide(GetOrder(), clicked);
     if (begins || !isPrice) TakeLimit();
-    else if (!HasOwnPrice(GetOrder().PT) && !ahead_.contains(PriceType)) Choose(controls_->priceType, Lm_PT::Limit);
+    else if (!HasOwnPrice(GetOrder().PT)) Choose(controls_->priceType, Lm_PT::Limit);
     FitCondition();
     const COrder entered = GetOrder();
     COrder order = isPrice ? entered : clicked;
@@ -522,6 +523,7 @@ void CMiniTradeBase::EndHanding(int press, bool isTaken)
         if (begun.version == press) begun.isOrder = !isTaken;
     if (version_ != press) return;
     next_ = isTaken ? Next::None : Next::Refused;
+    isSideOpen_ = !isTaken && side_ != GetUsualSide();
     if (isTaken) ClearAfterSending();
     answered_ = GetTickCount();
     if (IsWorkedIn() && !isTaken) GoTo(Symbol); // he mends it on his way, or types another one

@@ -225,8 +225,9 @@ private:
     CString symbol2_;
     Lm_BS side_ = Lm_BS::None;
     Lm_BS usualSide_ = Lm_BS::None;
-    bool isSideHis_ = false; // he has chosen it for his next order: another code leaves it
-    CString allocation_;     // empty: all of it is for the account that the box shows
+    bool isSideHis_ = false;  // he has chosen it for his next order: another code leaves it
+    bool isSideOpen_ = false; // by another code he may mend one that was refused: he has to choose its side
+    CString allocation_;      // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;
     int shownUnit_ = 1;               // in which he has entered the volume

@@ -181,9 +181,7 @@ void CMiniTradeBase::OnSymbol()
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     const bool hasOwnSide = GetUsualSide() != Lm_BS::None || (flags & CTradePriceSetting::ClearSide);
     if (handed_ || (begins && (flags & CTradePriceSetting::ClearVolume))) controls_->volume.SetWindowText({});
-    const bool mayMend = next_ == Next::Refused && side_ != GetUsualSide(); // that order, by another code
     if ((handed_ || (begins && hasOwnSide)) && !isSideHis_) TakeUsualSide();
-    if (mayMend && !isSideHis_) side_ = Lm_BS::None;
     TakeOwnTerms();
     if (begins || (next_ == Next::None && shape_ != Shape::Ladder)) TakeLimit();
     if (!symbol_.empty()) controls_->broker.SetWindowText({});

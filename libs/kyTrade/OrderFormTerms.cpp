@@ -132,7 +132,7 @@ Lm_BS CMiniTradeBase::GetUsualSide() const
 
 void CMiniTradeBase::TakeUsualSide()
 {
-    side_ = GetUsualSide();
+    side_ = isSideOpen_ ? Lm_BS::None : GetUsualSide();
     controls_->legSide.SetCurSel(-1);
     controls_->legSide2.SetCurSel(-1);
 }

@@ -1154,6 +1154,17 @@ TEST_F(Forms, AClickOnAnotherPriceLeavesTheRestOfTheOrderAsHeSetIt)
                   std::tuple(order.TT, price, condition, order.Vol));
         EXPECT_EQ(std::pair(shown.GTDEndDate, shown.EmergeBroker), std::pair(order.GTDEndDate, order.EmergeBroker));
     }
+    // Also behind an order, whose code stands there for the next one.
+    ASSERT_TRUE(owner.bar.SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000)));
+    GetForm().GoTo(Volume);
+    input::PressKey(VK_RETURN);
+    ASSERT_EQ(owner.orders.size(), 1U);
+    Choose(PriceType, VK_DOWN);
+    ASSERT_EQ(GetForm().GetOrder().PT, Lm_PT::Market);
+    const double bid = GetRestingPrice("2330.TW", Lm_BS::Buy);
+    CQuoteTradeLink::OnQuoteField(target, {"2330.TW", field::BestBid, bid});
+    EXPECT_EQ(std::pair(GetForm().GetOrder().PT, GetForm().GetOrder().Price), std::pair(Lm_PT::Limit, bid));
+
     // Also while he has still to enter how many.
     ASSERT_TRUE(owner.bar.SetOrder(future));
     GetForm().SetOffset(Lm_OFFSET::New);
