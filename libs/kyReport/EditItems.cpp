@@ -243,6 +243,14 @@ void CVazRecItemComboSpin::OnChosen(const ReportCell& cell, const ReportChoice& 
     Take(cell, CVazPicker::GetNumber(choice));
 }
 
+std::vector<CString> CVazRecItemComboSpin::ListLongTexts(const ReportCell& cell) const
+{
+    constexpr const char* kLongPrice = "1234.56";
+    const CStockTradeRec* const row = GetRow(cell);
+    if (kind_ == SpinKind::Price || !row || !row->GetOrder()) return {kLongPrice};
+    return {FormatNumber(row->GetMaxVolume()) + row->GetOrder()->GetVolUnitTypeString()};
+}
+
 // As if it had been typed.
 void CVazRecItemComboSpin::Take(const ReportCell& cell, double value)
 {

@@ -127,6 +127,7 @@ public:
     bool Spin(const ReportCell& cell, int direction) override;
     std::vector<ReportChoice> GetChoices(const ReportCell& cell) const override;
     void OnChosen(const ReportCell& cell, const ReportChoice& choice) override;
+    std::vector<CString> ListLongTexts(const ReportCell& cell) const override;
 
 protected:
     CString CheckValue(const ReportCell& cell, double value) const override;

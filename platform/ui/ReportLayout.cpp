@@ -332,7 +332,12 @@ int CXTPReportControl::MeasureColumn(const Place& place)
     for (int row = first; row < std::min(GetRowCount(), first + kMostMeasuredRows); ++row) {
         const ReportCell cell = MakeCell(row, place, {0, 0, 1, painter_->GetRowHeight()});
         if (!cell.item) continue;
-        const int text = painter_->MeasureCaption(GetMetrics(cell));
+        ReportMetrics metrics = GetMetrics(cell);
+        int text = painter_->MeasureCaption(metrics);
+        for (const CString& other : cell.item->ListLongTexts(cell)) {
+            metrics.text = other;
+            text = std::max(text, painter_->MeasureCaption(metrics));
+        }
         width = std::max(width, text + cell.item->GetExtraWidth(cell) + place.right - place.left - cell.rect.Width());
     }
     return width;

@@ -63,6 +63,15 @@ const CXTPReportRecordItemEditOptions& CXTPReportRecordItem::GetEditOptions(cons
     return editOptions_ ? *editOptions_ : cell.column->editOptions;
 }
 
+std::vector<CString> CXTPReportRecordItem::ListLongTexts(const ReportCell& cell) const
+{
+    std::vector<CString> texts;
+    if (!ReactsToUser(cell)) return texts;
+    for (const ReportChoice& choice : GetEditOptions(cell).choices)
+        texts.push_back(choice.text);
+    return texts;
+}
+
 bool CXTPReportRecordItem::HasDropButton(const ReportCell& cell) const { return !GetEditOptions(cell).choices.empty(); }
 
 CRect CXTPReportRecordItem::GetDropButtonRect(const ReportCell& cell) const

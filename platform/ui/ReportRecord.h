@@ -95,6 +95,8 @@ public:
     virtual std::vector<ReportChoice> GetChoices(const ReportCell& cell) const { return GetEditOptions(cell).choices; }
     virtual bool IsChosen(const ReportChoice& choice) const { return choice.text == GetCaption(); }
     virtual void OnChosen(const ReportCell&, const ReportChoice&) {}
+    // What he may enter there has room in its column, or all beside that would move.
+    virtual std::vector<CString> ListLongTexts(const ReportCell& cell) const;
 
 protected:
     virtual const CString& GetSortText() const { return caption_; }

@@ -555,6 +555,7 @@ TEST_F(Buckets, ARefusedOrderThatHeCorrectsMovesNoOther)
     const std::vector<COrder> sent = QueryOrders(AccountKind::Securities);
     ASSERT_EQ(sent.size(), 1U);
     EXPECT_EQ(sent[0].Vol, 8000);
+    SetCursorPos({});
 }
 
 TEST_F(Buckets, ARefusedPriceHoldsBackItsOrderAlone)
@@ -607,17 +608,18 @@ TEST_F(Buckets, NothingMovesUnderHisHandWithAPrice)
     }));
     const std::shared_ptr<COrder> order = list.GetOrders()[0];
     order->Price = 5;
-    COrderEditor(*order).SetSession(Lm_TT::OddLot); // has the longest name, so the columns are fitted
+    COrderEditor(*order).SetSession(Lm_TT::OddLot); // has the longest name
     CBucketOrderMgr::Get().UpdateOrder(list.GetBucketKey(), {order});
-    ASSERT_TRUE(Await([&] { return getWidth(OrderCell::Session) > session; }));
+    input::Settle();
+    EXPECT_EQ(getWidth(OrderCell::Session), session) << "there is room for all that he may choose";
+    EXPECT_LE(list.GetReport().GetPaintManager().MeasureCaption({.text = "盘中零股"}), session);
     EXPECT_EQ(std::pair(getWidth(OrderCell::LivePrice), getWidth(OrderCell::Price)), std::pair(live, own));
     EXPECT_LE(list.GetReport().GetPaintManager().MeasureCaption({.text = longest}), live);
 
-    const int widest = getWidth(OrderCell::Session);
     ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
     CBucketOrderMgr::Get().RemoveOrder(list.GetBucketKey(), {order}); // as one that is sent
     ASSERT_TRUE(Await([&list] { return list.GetOrders().size() == 1; }));
-    EXPECT_EQ(getWidth(OrderCell::Session), widest);
+    EXPECT_EQ(getWidth(OrderCell::Session), session);
 }
 
 TEST_F(Buckets, WindowsOfOneInstanceShowTheSameAlsoAfterARestart)

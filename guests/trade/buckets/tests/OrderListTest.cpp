@@ -408,17 +408,6 @@ TEST_F(OrderLists, ARowSaysWhatGoesOutWhereItsOrderLeavesThatOpen)
     EXPECT_EQ(settled.SettleCurrency, kAnyCurrency); // all that a row offers there
 }
 
-TEST_F(OrderLists, ARowHasRoomForWhatHeChooses)
-{
-    CViewTradeM& list = List(Open());
-    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
-    const int width = Cell(list, 0, OrderCell::Session).rect.Width();
-    const std::shared_ptr<COrder> order = list.GetOrders()[0];
-    COrderEditor(*order).SetSession(Lm_TT::OddLot); // has the longest name
-    ASSERT_TRUE(CBucketOrderMgr::Get().UpdateOrder(list.GetBucketKey(), {order}));
-    EXPECT_TRUE(Await([&] { return Cell(list, 0, OrderCell::Session).rect.Width() > width; }));
-}
-
 TEST_F(OrderLists, TheProductButtonPutsOtherLegsIntoTheRow)
 {
     ASSERT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
