@@ -55,6 +55,7 @@ private:
     std::unique_ptr<CStockKey> quote_;
     bool awaitsPrice_ = false; // for the value
     std::vector<Row> rows_;    // as they stand in the list
+    std::optional<Row> added_; // last: Enter on the same once more closes the dialog
     bool isFilling_ = false;
     CTimer renewal_{this, &CAlertSetupDlg::ShowAlerts}; // never while the list itself tells of a tick
 

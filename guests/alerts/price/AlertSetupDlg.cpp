@@ -177,17 +177,18 @@ void CAlertSetupDlg::Add()
     const AlertCondition condition{.field = static_cast<int>(field_.GetItemData(field_.GetCurSel())),
                                    .kind = static_cast<AlertRule>(rule_.GetItemData(rule_.GetCurSel())),
                                    .value = Trim(value_.GetWindowText())};
-    const int chosen = list_.GetCurSel();
-    const bool isAdded =
-        chosen >= 0 && Identify(rows_[static_cast<std::size_t>(chosen)]) == Identify({symbol_, condition});
+    const Row row(symbol_, condition);
+    const bool isAdded = added_ && Identify(*added_) == Identify(row);
     if (isAdded && value_.HasFocus() && value_.IsAllSelected()) return EndDialog(DialogResult::Ok);
     CEdit* mended = &value_;
     CString words;
     switch (alerts_.AddAlert(symbol_, condition)) {
     case Refusal::None:
+        added_ = row;
         ShowAlerts();
-        list_.SetCurSel(list_.GetItemCount() - 1);
-        TellOfMove(list_); // it may have to scroll
+        list_.SetCurSel(list_.GetItemCount() - 1); // it comes into sight
+        list_.SetCurSel(-1);                       // and is not what he has chosen to delete
+        TellOfMove(list_);
         value_.SetFocus();
         return value_.SelectAll();
     case Refusal::LoggedOut: words = text::AlertNeedsLogin; break;
@@ -225,6 +226,7 @@ void CAlertSetupDlg::Delete()
     if (row < 0) return;
     const Row chosen = rows_[static_cast<std::size_t>(row)];
     alerts_.RemoveAlert(chosen.first, chosen.second);
+    added_.reset(); // Enter adds it once more
     rows_.erase(rows_.begin() + row);
     list_.DeleteItem(row);
     TellOfMove(list_);

@@ -285,7 +285,7 @@ TEST_F(Alerts, StayWhereTheyAreWhenHeAddsOthers)
             input::PressKey(VK_RETURN);
             expected.push_back(Format("%s.TW 成交价 到达 %s", code, price));
             EXPECT_EQ(read(), expected);
-            EXPECT_EQ(list.GetCurSel(), list.GetItemCount() - 1);
+            EXPECT_EQ(list.GetCurSel(), -1) << "he has chosen none that he could delete";
         }
         list.SetCurSel(0); // the one that is off, and is there once more
         list.SetFocus();
