@@ -78,7 +78,8 @@ FileTrouble CAlertList::Load(const CString& folder)
                                 .value = element.GetAttribute("Value"),
                                 .from = ReadEnum(element, "From", AlertCondition::Side::Above),
                                 .fromDate = element.GetInt("FromDate"),
-                                .triggered = element.GetAttribute("Triggered")});
+                                .triggered = element.GetAttribute("Triggered"),
+                                .unread = element.GetAttribute("Unread")});
             // Whose login is only renewed misses nothing meanwhile.
             const auto known = before.find(id);
             if (known == before.end()) continue;
@@ -111,6 +112,7 @@ bool CAlertList::Save(const FileStorer& store)
             element.SetAttribute("From", static_cast<int>(condition.from));
             element.SetAttribute("FromDate", condition.fromDate);
             element.SetAttribute("Triggered", condition.triggered);
+            element.SetAttribute("Unread", condition.unread);
         }
     }
     return file_.Save(root, {}, store);

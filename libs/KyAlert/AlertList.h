@@ -29,6 +29,7 @@ struct AlertCondition {
     Side from = Side::Unknown; // where the field stood when Reaches was set, as the next quote tells
     int fromDate = 0;          // on that trading day
     CString triggered;         // "12/27 09:30:15"; it is off then, until he switches it on again
+    CString unread;            // what has met it, until he has closed the notice of that
 
     // Of the symbol's day, up to the last look: what was traded before does not count. It is not stored.
     struct Seen {

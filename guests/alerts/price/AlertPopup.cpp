@@ -1,6 +1,6 @@
 #include "alerts/price/AlertPopup.h"
 
-#include "ZelkSymbolAlertData/AlertItem.h"
+#include "KyAlert/AlertList.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Alerts.h"
@@ -22,31 +22,23 @@ PopupItem MakeLink(const CRect& rect, AlertLink link, TextId text, COLORREF colo
 }
 } // namespace
 
-std::unique_ptr<CPopup> MakeAlertPopup(const ZelkSymbolAlertCenterDataItem& alert, const CString& value)
+std::unique_ptr<CPopup> MakeAlertPopup(const CString& symbol, const AlertCondition& alert)
 {
     constexpr int kHeight = 136, kLeft = 14, kRight = kNoticeWidth - kLeft;
-    const CStaticKey symbol(alert.Symbol);
-    const CString code(std::string_view(alert.Symbol).substr(0, alert.Symbol.rfind('.')));
-    const int date = alert.TriggerDate, time = alert.TriggerTime; // it may stand there for days
-    const CString heading = Format("%s  %02d/%02d %02d:%02d:%02d",
-                                   CString(text::AlertHeading),
-                                   date / 100 % 100,
-                                   date % 100,
-                                   time / 10'000,
-                                   time / 100 % 100,
-                                   time % 100);
+    const CString code(std::string_view(symbol).substr(0, symbol.rfind('.')));
+    const CString heading = CString(text::AlertHeading) + "  " + alert.triggered; // it may stand there for days
 
     std::unique_ptr<CPopup> popup = MakeNotice(kAlertNotice, heading, kHeight, kPanel);
     popup->Add({.rect = {kLeft, 32, kRight, 54},
-                .text = Format("%s %s", code, symbol.GetName()),
+                .text = Format("%s %s", code, CStaticKey(symbol).GetName()),
                 .id = static_cast<int>(AlertLink::Symbol),
                 .isLink = true,
                 .color = kLink,
                 .align = kLine,
                 .font = CFont({.height = -16, .weight = FW_BOLD})});
-    popup->Add({.rect = {kLeft, 58, kRight, 78}, .text = alert.SensorName, .align = kLine});
-    popup->Add({.rect = {kLeft, 78, kRight, 98}, .text = Format(text::AlertNow, value), .align = kLine});
-    if (COrderUtil::IsValidSymbol(alert.Symbol)) {
+    popup->Add({.rect = {kLeft, 58, kRight, 78}, .text = GetAlertText(alert), .align = kLine});
+    popup->Add({.rect = {kLeft, 78, kRight, 98}, .text = Format(text::AlertNow, alert.unread), .align = kLine});
+    if (COrderUtil::IsValidSymbol(symbol)) {
         popup->Add(MakeLink({kLeft, 104, 60, 124}, AlertLink::Buy, text::AlertBuy, kBuy));
         popup->Add(MakeLink({70, 104, 116, 124}, AlertLink::Sell, text::AlertSell, kSell));
     }

@@ -28,6 +28,7 @@
 #include "services/KywMgr.h"
 #include "services/Pushes.h"
 #include "sound/Sound.h"
+#include "symbols/SymbolResolution.h"
 #include "ui/Pointer.h"
 
 namespace
@@ -44,6 +45,7 @@ bool IsBetweenPrices(const AlertCondition& condition, const CStockAttr& symbol, 
 
 constexpr std::size_t kMostPopups = 4; // a column on a small screen
 constexpr int kSecond = 1'000;
+constexpr int kSoon = 100;
 
 std::vector<double> ListAlertPrices(const CString& symbol)
 {
@@ -126,6 +128,7 @@ void CKyAlertMgr::ResetFolder(const CString& data, const CString& sounds)
     watch_.Arm(alerts_.GetMap());
     LookAtAll();
     TakeWaitingAlerts();
+    ShowUnread();
     KYSCall(ProgramEvent::AlertsChanged);
 }
 
@@ -148,7 +151,6 @@ void CKyAlertMgr::Forget()
     GetIZelkSymbolAlertData()->Clear();
     for (const Shown& shown : std::exchange(popups_, {}))
         if (shown.popup) shown.popup->DestroyWindow();
-    if (more_.popup) more_.popup->DestroyWindow();
 }
 
 void CKyAlertMgr::OnSecond()
@@ -200,7 +202,6 @@ void CKyAlertMgr::ForgetWhatIsToCome()
 // Many may be met at the same moment: they are saved together.
 void CKyAlertMgr::LookAt(std::string_view symbol)
 {
-    constexpr int kSoon = 100;
     const std::vector<CAlertWatch::Hit> hits = watch_.Look(symbol);
     const bool hasNewSides = watch_.TakeNewSides();
     if (hits.empty() && !hasNewSides) return;
@@ -222,13 +223,14 @@ void CKyAlertMgr::Trigger(const CAlertWatch::Hit& hit)
     hit.condition->triggered = GetMoment(hit, now).Format("%m/%d %H:%M:%S");
     const auto alert = MakeAlertItem(hit, now);
     alert->TradingDate = std::max(GetAlertDay(), hit.key->GetTradingDate()); // a night belongs to the day after it
-    const CString value = WriteValue(hit);
-    MainLog.Info("Alert: %s %s, now %s", hit.symbol, alert->SensorName, value);
+    hit.condition->unread = WriteValue(hit);
+    MainLog.Info("Alert: %s %s, now %s", hit.symbol, alert->SensorName, hit.condition->unread);
     GetIZelkSymbolAlertData()->Add(alert);
 
     const CString own = soundFolder_ + "\\Alert.wav";
     if (!FileExists(own) || !PlaySoundFile(own)) PlaySound(file::AlertTriggered);
-    ShowPopup(*alert, value);
+    const bool hasPrice = alert->Price != ZelkSymbolAlertCenterDataItem::kNone;
+    ShowPopup(hit.symbol, *hit.condition, hasPrice ? std::optional(alert->Price) : std::nullopt);
 }
 
 // --- What is pushed
@@ -280,6 +282,7 @@ void CKyAlertMgr::OnSymbolsChanged()
         LookAtAll();
     }
     TakeWaitingAlerts();
+    ShowUnread();
 }
 
 void CKyAlertMgr::TakeWaitingAlerts()
@@ -332,7 +335,7 @@ void CKyAlertMgr::SwitchAlert(const CString& symbol, const AlertCondition& condi
     wanted->on = on;
     wanted->from = AlertCondition::Side::Unknown;
     wanted->seen.reset();
-    if (on) wanted->triggered.clear();
+    if (on) wanted->triggered = wanted->unread = {};
     ApplyChange();
     if (on) LookAt(symbol); // or the next trade may jump over it
 }
@@ -374,46 +377,71 @@ void CKyAlertMgr::OrderFromAlert(const CString& symbol, std::optional<double> pr
     manager_->OrderFromAlert(symbol, field::Price, price, side);
 }
 
-// The newest ones are those that he can still act on, and under the mouse is the one that he reads.
-void CKyAlertMgr::ShowPopup(const ZelkSymbolAlertCenterDataItem& alert, const CString& value)
+// Without those that are only counted.
+std::size_t CKyAlertMgr::CountNotices()
 {
     std::erase_if(popups_, [](const Shown& shown) { return !IsOpen(shown.popup); });
-    if (popups_.size() >= kMostPopups) {
-        const auto isRead = [](const Shown& shown) { return IsMouseOver(*shown.popup); };
-        CountAlert();
-        std::ranges::find_if_not(popups_, isRead)->popup->DestroyWindow();
-    }
-    CPopup& popup = CPopup::Show(MakeAlertPopup(alert, value), *this, {});
-    const bool hasPrice = alert.Price != ZelkSymbolAlertCenterDataItem::kNone;
-    popups_.push_back({.popup = WndPtr<CPopup>(&popup),
-                       .symbol = alert.Symbol,
-                       .price = hasPrice ? std::optional(alert.Price) : std::nullopt});
+    if (!IsOpen(more_)) more_ = {};
+    return std::ranges::count_if(popups_, [this](const Shown& shown) { return shown.popup.get() != more_.get(); });
 }
 
-void CKyAlertMgr::CountAlert()
+// What he has not closed before his login or the program ended comes again, the next ones as he makes room.
+void CKyAlertMgr::ShowUnread()
 {
-    if (!IsOpen(more_.popup)) more_ = {};
-    const NoticeCount count{.heading = text::AlertHeading, .line = Format(text::MoreAlerts, ++more_.alerts)};
-    ShowCount(more_.popup, *this, kAlertNotice, count, {});
+    for (const auto& [symbol, alerts] : alerts_.GetMap()) {
+        for (const AlertCondition& alert : alerts) {
+            if (CountNotices() >= kMostPopups) return;
+            const auto isSame = [&](const Shown& shown) { return shown.symbol == symbol && shown.alert == alert; };
+            if (alert.unread.empty() || MayStillCome(symbol) || std::ranges::any_of(popups_, isSame)) continue;
+            const bool hasPrice = alert.field == field::Price;
+            ShowPopup(symbol, alert, hasPrice ? std::optional(ToDouble(alert.value)) : std::nullopt);
+        }
+    }
+}
+
+// The newest ones are those that he can still act on, and under the mouse is the one that he reads.
+void CKyAlertMgr::ShowPopup(const CString& symbol, const AlertCondition& alert, std::optional<double> price)
+{
+    if (const std::size_t notices = CountNotices(); notices >= kMostPopups) {
+        const CString line = Format(text::MoreAlerts, popups_.size() - notices + 1);
+        ShowCount(more_, *this, kAlertNotice, {.heading = text::AlertHeading, .line = line}, {});
+        const auto mayGo = [this](const Shown& shown) {
+            return shown.popup.get() != more_.get() && !IsMouseOver(*shown.popup);
+        };
+        std::exchange(std::ranges::find_if(popups_, mayGo)->popup, more_)->DestroyWindow();
+    }
+    CPopup& popup = CPopup::Show(MakeAlertPopup(symbol, alert), *this, {});
+    popups_.push_back({WndPtr<CPopup>(&popup), symbol, alert, price});
+}
+
+void CKyAlertMgr::MarkRead(const Shown& shown)
+{
+    const auto known = alerts_.GetMap().find(shown.symbol);
+    if (known == alerts_.GetMap().end()) return;
+    for (AlertCondition& alert : known->second)
+        if (alert == shown.alert) alert.unread.clear();
+    saving_.StartOnce(kSoon);
 }
 
 void CKyAlertMgr::OnPopupNotify(CPopup& popup, int item)
 {
-    const auto known =
-        std::ranges::find_if(popups_, [&popup](const Shown& shown) { return shown.popup.get() == &popup; });
     if (item == 0) return;
-    const Shown shown = known == popups_.end() ? Shown{} : *known; // the one that counts leads only to the list
-    switch (static_cast<AlertLink>(item)) {
-    case AlertLink::CloseAll:
-        for (const Shown& other : popups_)
-            if (other.popup) other.popup->Close();
-        if (more_.popup) more_.popup->Close();
-        return;
-    case AlertLink::Buy: OrderFromAlert(shown.symbol, shown.price, OrderSide::Buy); break;
-    case AlertLink::Sell: OrderFromAlert(shown.symbol, shown.price, OrderSide::Sell); break;
-    case AlertLink::History: AlertHistory(); break;
-    case AlertLink::Symbol: ShowAlertSymbol(shown.symbol); break;
-    case AlertLink::Close: break;
+    const auto link = static_cast<AlertLink>(item);
+    Shown clicked; // where they are only counted any of them: that notice leads to the list alone
+    for (const Shown& shown : popups_) {
+        const bool isClicked = shown.popup.get() == &popup;
+        if (isClicked) clicked = shown;
+        if (!shown.popup || (!isClicked && link != AlertLink::CloseAll)) continue;
+        shown.popup->Close();
+        MarkRead(shown);
     }
-    popup.Close();
+    switch (link) {
+    case AlertLink::Buy: OrderFromAlert(clicked.symbol, clicked.price, OrderSide::Buy); break;
+    case AlertLink::Sell: OrderFromAlert(clicked.symbol, clicked.price, OrderSide::Sell); break;
+    case AlertLink::History: AlertHistory(); break;
+    case AlertLink::Symbol: ShowAlertSymbol(clicked.symbol); break;
+    case AlertLink::Close:
+    case AlertLink::CloseAll: break;
+    }
+    ShowUnread();
 }

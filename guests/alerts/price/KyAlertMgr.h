@@ -53,8 +53,17 @@ private:
     void Save(const FileStorer& store = WriteWaitingFile);
     void SaveMeanwhile();
     void Trigger(const CAlertWatch::Hit& hit);
-    void ShowPopup(const ZelkSymbolAlertCenterDataItem& alert, const CString& value);
-    void CountAlert();
+
+    struct Shown {
+        WndPtr<CPopup> popup;
+        CString symbol;
+        AlertCondition alert;
+        std::optional<double> price;
+    };
+    std::size_t CountNotices();
+    void ShowUnread();
+    void ShowPopup(const CString& symbol, const AlertCondition& alert, std::optional<double> price);
+    void MarkRead(const Shown& shown);
     void OnPopupNotify(CPopup& popup, int item);
 
     CMgrAlert* manager_ = nullptr;
@@ -64,17 +73,8 @@ private:
     CString dataFolder_;
     CString soundFolder_;
     bool isLoggedIn_ = false;
-
-    struct Shown {
-        WndPtr<CPopup> popup;
-        CString symbol;
-        std::optional<double> price;
-    };
-    std::vector<Shown> popups_; // the oldest first
-    struct {
-        WndPtr<CPopup> popup;
-        int alerts = 0;
-    } more_;                                       // for which there was no room
+    std::vector<Shown> popups_;                    // the oldest first
+    WndPtr<CPopup> more_;                          // the one of all for which there was no room
     std::unique_ptr<CAlertHistoryDlg> history_;    // once he has asked for it
     std::shared_ptr<CSymbolListSyncJob> listSync_; // that is about to run
     CTimer listSyncDelay_{this, &CKyAlertMgr::SyncSymbolList};

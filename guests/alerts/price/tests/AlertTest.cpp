@@ -3,6 +3,7 @@
 
 #include "RvProxy/testing/TestFeed.h"
 #include "ZelkSymbolAlertData/SymbolAlertData.h"
+#include "alerts/price/AlertPopup.h"
 #include "base/UserFolders.h"
 #include "chart/AlertPrices.h"
 #include "core/File.h"
@@ -419,6 +420,56 @@ TEST_F(Alerts, StayWithTheirNoticesWhileTheProgramRenewsTheLogin)
 
     login.Logout();
     EXPECT_EQ(Manager().AddAlert(kStock, {.value = "105"}), CKyAlertMgr::Refusal::LoggedOut);
+}
+
+// He may have been away, or have hidden the program.
+TEST_F(Alerts, AreToldAgainAfterTheNextLoginUntilHeHasClosedThem)
+{
+    const auto read = [](const CPopup& popup) {
+        CString texts;
+        for (const PopupItem& item : popup.GetItems())
+            texts += item.text + "|";
+        return texts;
+    };
+    const auto logInAgain = [this] {
+        GetServices()->GetMgrKys().EndLogin("double");
+        EXPECT_EQ(CPopup::GetShown().size(), 1U) << "only that he has been logged out";
+        program.LogIn(kStock);
+        input::Settle();
+    };
+    const auto closeNewest = [] {
+        CPopup& popup = *FindPopup();
+        const auto& items = popup.GetItems();
+        const auto cross = std::ranges::find(items, kAlertNotice.close, &PopupItem::id);
+        input::Click(popup, cross->rect.CenterPoint());
+        input::Settle();
+    };
+    program.GetFrames().FindPart<CMiniMode>()->SetMiniModeState(MiniState::Hidden);
+    ASSERT_EQ(Manager().AddAlert(kStock, {.value = "101"}), CKyAlertMgr::Refusal::None);
+    SetPrice(10100);
+    ASSERT_TRUE(Await([] { return FindPopup() != nullptr; }));
+    const CString told = read(*FindPopup());
+    SetPrice(10000);
+    program.Restart();
+    program.LogIn(kStock);
+    ASSERT_TRUE(Await([] { return FindPopup() != nullptr; }));
+    EXPECT_EQ(read(*FindPopup()), told) << "with its own time and price";
+
+    for (int price = 102; price <= 106; ++price)
+        ASSERT_EQ(Manager().AddAlert(kStock, {.value = std::to_string(price)}), CKyAlertMgr::Refusal::None);
+    SetPrice(10600);
+    ASSERT_TRUE(Await([] { return GetIZelkSymbolAlertData()->GetHistory().size() == 6; }));
+    logInAgain();
+    std::set<CString> all;
+    for (int left = 6; left > 0; --left) {
+        EXPECT_EQ(std::ssize(CPopup::GetShown()), std::min(left, 4));
+        all.insert(read(*FindPopup()));
+        closeNewest();
+        ASSERT_TRUE(Await([&] { return std::ssize(CPopup::GetShown()) == std::min(left - 1, 4); }));
+    }
+    EXPECT_EQ(all.size(), 6U);
+    logInAgain();
+    EXPECT_FALSE(FindPopup()) << "he has read them";
 }
 
 TEST_F(Alerts, AreToldOnceWhenTheLoginIsRenewedAtTheSameMoment)
