@@ -548,5 +548,5 @@ void CMgrLm2::OnOrderResults(const OrderResults& results)
         refusedSession_ = trading_.GetTSObject(index)->GetSession();
         checks_.Start(kChecksPeriod);
     }
-    reports_->ShowFailedOrders(results);
+    reports_->TellResults(results);
 }

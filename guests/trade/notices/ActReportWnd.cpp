@@ -77,13 +77,13 @@ CTime GetLoginTime(const CString& service)
     return user ? user->loginTime : CTime();
 }
 
-// The server begins with the whole day; he knows what was before the login with which it came, or finds it in the
-// lists. A server whose clock was set back behind that login stamps new reports like old ones, so then all are told.
+// The server begins with the whole day; he knows what was before, or finds it in the lists. A server whose clock was
+// set back behind that moment stamps new reports like old ones, so then all are told.
 bool IsNews(const ReportRow& row, const ResultPtr& answer)
 {
     const bool isClockBehind = IsAnswered(answer) && !answer->items.serverTime.empty() &&
-                               ReadWallClock(Replace(answer->items.serverTime, " ", "")) < row.login;
-    return row.time == CTime() || row.time >= row.login || isClockBehind;
+                               ReadWallClock(Replace(answer->items.serverTime, " ", "")) < row.newsBegin;
+    return row.time == CTime() || row.time >= row.newsBegin || isClockBehind;
 }
 
 int GetDuration(const COrder& report)
@@ -182,16 +182,26 @@ void CActReportWnd::OnMsgNews(MsgKind kind, const CMsgSymbol& subscription)
     const AccountKey key{owner.service, owner.accountKind, owner.tradeID};
     Account& account = accounts_[key];
     account.whose = *whose;
-    const CTime login = GetLoginTime(owner.service);
+    const CTime newsBegin = GetNewsBegin(owner.service, owner.tradeID);
     for (int index = 0; index < subscription.GetUpdateCount(); ++index) {
         const CString& row = subscription.GetRows()[subscription.GetUpdateStart() + index];
         std::optional<ReportRow> report = account.rows.Read(FromCodePage(row, LmGetCodePage()));
         if (!report) continue;
         if (report->time == CTime()) askLists();
-        report->login = login;
+        report->newsBegin = newsBegin;
         account.waiting.push_back(std::move(*report));
     }
     AskForOrders(key);
+}
+
+// Usually his login; but he knows nothing of an order that he sent before it and that has no answer yet.
+CTime CActReportWnd::GetNewsBegin(const CString& service, const CString& account) const
+{
+    const auto isHis = [&](const COrder& report) { return report.TSID == service && report.DealAcc == account; };
+    CTime begin = GetLoginTime(service);
+    for (const auto& [run, untold] : untold_)
+        if (std::ranges::any_of(untold.reports, isHis)) begin = std::min(begin, untold.login);
+    return begin;
 }
 
 // When the server does not answer soon, he is told what the rows alone say.
@@ -279,21 +289,34 @@ void CActReportWnd::FilterOrderReport(const COrder& report)
     if (report.ReportFlags & orderreport::Fill) SendMessage(GetParent()->GetSafeHwnd(), WM_FILLREPORT(report));
 }
 
-// Whatever his switches say, he must learn of an order that went wrong out of his sight.
-void CActReportWnd::ShowFailedOrders(const OrderResults& results)
+// No row has told him of it, nor will one do so once he is back: its fills went to nobody.
+bool CActReportWnd::IsAcceptedUnseen(const COrder& order) const
+{
+    const bool isAccepted =
+        (order.ReportFlags & (orderreport::Order | orderreport::Reservation)) && !HasGoneWrong(order);
+    const auto hasTold = [&order](const auto& account) { return account.second.rows.HasTold(order.OID); };
+    return isAccepted && !IsOwnerThere(order) && std::ranges::none_of(accounts_, hasTold);
+}
+
+// Whatever his switches say, he must learn what became of an order out of his sight.
+void CActReportWnd::TellResults(const OrderResults& results)
 {
     untold_.erase(results.run);
-    std::vector<COrder> reports;
+    std::vector<COrder> reports, boxed;
     for (COrder order : results.orders) {
-        if (!HasGoneWrong(order) || order.ErrMsg.empty()) continue;
+        const bool isWrong = HasGoneWrong(order) && !order.ErrMsg.empty();
+        if (!isWrong && !IsAcceptedUnseen(order)) continue;
         const bool hasLeft = order.StateWord & orderstate::Sent;
         if (!hasLeft && (results.isOfFormer || IsAnotherThere(order))) continue; // it was held back for that
         order.DealTime = GetWallClock();
         order.DealTimeMs = 0;
         const bool isForLater = hasLeft && !IsOwnerThere(order);
-        (results.isTold ? untold_[results.run] : isForLater ? waiting_ : reports).push_back(std::move(order));
+        (results.isTold ? boxed : isForLater ? waiting_ : reports).push_back(std::move(order));
     }
-    if (untold_.contains(results.run)) PlaySoundOf(untold_[results.run].front());
+    if (!boxed.empty()) {
+        PlaySoundOf(boxed.front());
+        KeepUntold(results.run, std::move(boxed));
+    }
     TellOwners(std::move(reports));
 }
 
@@ -419,16 +442,19 @@ void CActReportWnd::KeepUnread(const CPopup& popup)
 
 void CActReportWnd::KeepUntold(int run, std::vector<COrder> reports)
 {
-    for (COrder& report : reports)
+    CTime login;
+    for (COrder& report : reports) {
         report.DealTime = GetWallClock();
-    untold_[run] = std::move(reports);
+        login = GetLoginTime(report.TSID);
+    }
+    untold_[run] = {login, std::move(reports)};
     StoreUnread();
 }
 
 void CActReportWnd::EndUntold(int run, bool isRead)
 {
     if (auto untold = untold_.extract(run)) {
-        for (COrder& report : untold.mapped()) {
+        for (COrder& report : untold.mapped().reports) {
             if (!isRead) waiting_.push_back(std::move(report));
             else if (IsListed(report)) list_->AddReport(report, true);
         }
@@ -453,8 +479,8 @@ void CActReportWnd::StoreUnread()
     // He has had the time to read all that went well by then.
     if (!std::ranges::all_of(unread, HasGoneWrong)) storing_.StartOnce(GetReadingTime());
     std::ranges::copy(waiting_, std::back_inserter(unread));
-    for (const auto& [run, reports] : untold_)
-        std::ranges::copy(reports, std::back_inserter(unread));
+    for (const auto& [run, untold] : untold_)
+        std::ranges::copy(untold.reports, std::back_inserter(unread));
     unread_.Store(unread);
 }
 

@@ -26,8 +26,8 @@ public:
     CActReportWnd();
     ~CActReportWnd() override;
 
-    void FilterOrderReport(const COrder& report); // as far as he wants to know
-    void ShowFailedOrders(const OrderResults& results);
+    void FilterOrderReport(const COrder& report);  // as far as he wants to know
+    void TellResults(const OrderResults& results); // of which no pushed row tells him
     // Whatever his switches say: at once to who trades now or has just left, and to others once they are back.
     void TellOwners(std::vector<COrder> reports);
     void Forget(const CString& service); // its user has gone
@@ -51,9 +51,15 @@ private:
         COrder report;          // that it leads to
         std::int64_t since = 0; // of the newest that has gone wrong, where it counts several
     };
+    struct Untold {
+        CTime login; // in which they left
+        std::vector<COrder> reports;
+    };
 
     void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
+    CTime GetNewsBegin(const CString& service, const CString& account) const;
     void AskForOrders(const AccountKey& key);
+    bool IsAcceptedUnseen(const COrder& order) const;
     void OnDealChanged();
     void LeaveCustomer();
     void KeepUntold(int run, std::vector<COrder> reports);
@@ -81,7 +87,7 @@ private:
         int failures = 0;
     } more_; // for which there was no room
     const std::unique_ptr<CWinActReportDlg> list_;
-    std::map<int, std::vector<COrder>> untold_; // by run of the gate: on its way, or in a box that he has yet to close
+    std::map<int, Untold> untold_; // by run of the gate: on its way, or in a box that he has yet to close
     CUnreadReports unread_;
     CTimer storing_{this, &CActReportWnd::StoreUnread};
 };

@@ -106,8 +106,9 @@ bool HasHadTimeToRead(std::int64_t since)
 
 void AddUnread(std::vector<COrder>& unread, const COrder& report, std::int64_t since)
 {
-    const bool isNewFill = (report.ReportFlags & orderreport::Fill) && !HasHadTimeToRead(since);
-    if (isNewFill || HasGoneWrong(report)) unread.push_back(report);
+    using namespace orderreport;
+    const bool isUnread = (report.ReportFlags & (Fill | Earlier)) && !HasHadTimeToRead(since);
+    if (isUnread || HasGoneWrong(report)) unread.push_back(report);
 }
 
 CWinActReportDlg::CWinActReportDlg(CWnd* owner, std::function<void()> onClosed)

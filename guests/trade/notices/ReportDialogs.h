@@ -10,8 +10,8 @@ CString FormatReportTime(const COrder& report); // stocks have milliseconds, and
 
 int GetReadingTime(); // in milliseconds
 bool HasHadTimeToRead(std::int64_t since);
-// If he could not read yet what was filled, or has to close it: then it is told again, should it go now by itself. That
-// an order was accepted or cancelled may be true no more by then.
+// If he could not read yet what was filled or came while he was away, or has to close it: then it is told again, should
+// it go now by itself. That an order was accepted or cancelled before his eyes may be true no more by then.
 void AddUnread(std::vector<COrder>& unread, const COrder& report, std::int64_t since);
 
 // The newest report is the first row; a double click opens its list in the main window.

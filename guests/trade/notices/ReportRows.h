@@ -16,9 +16,9 @@ struct ReportRow {
         int filled = 0;
         int cancelled = 0;
     };
-    CString text; // in UTF-8
-    CTime time;   // none: it can't be read
-    CTime login;  // with which it came
+    CString text;    // in UTF-8
+    CTime time;      // none: it can't be read
+    CTime newsBegin; // he knows what was before
     Lm_TT kind = Lm_TT::None;
     Volumes order; // as they are after it
 };
@@ -27,6 +27,7 @@ class CReportRows
 {
 public:
     std::optional<ReportRow> Read(const CString& text); // none: what it tells is known already
+    bool HasTold(const CString& order) const { return orders_.contains(order); }
 
     // A row that can't be read, or tells of no order, is a report without flags.
     static COrder MakeReport(const ReportRow& row);

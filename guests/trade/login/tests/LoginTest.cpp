@@ -262,10 +262,15 @@ protected:
         order.UserPrice = order.Price;
         order.ProdID = silent.id;
         EXPECT_TRUE(CTaskMgr::Get().AddTask(order, {.symbol = "2330.TW"}));
-        house::Time now = house::Now();
-        now.millisecond += 60'000;
-        house::SetClock(now, 0);
+        PassTime(60);
         EXPECT_TRUE(Await([&] { return StockMgr()->GetStockKeyRefCount(silent.id) > 0; }));
+    }
+
+    static void PassTime(int seconds)
+    {
+        house::Time now = house::Now();
+        now.millisecond += seconds * 1'000;
+        house::SetClock(now, 0);
     }
 
     // From now on each login needs the password that the brokerage knows too.
@@ -284,13 +289,18 @@ protected:
         ASSERT_TRUE(Has(reply.body, "密码已更改")) << reply.body;
     }
 
-    // His order is refused once he has left, and whoever has come since hears nothing of it.
-    void FailWhileHeIsAway(const std::function<void()>& come)
+    void SendOn(const COrder& order) // he does not wait for the answer
     {
-        const auto refused = std::make_shared<COrder>(trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000));
-        CSlowAnswers answers;
         const SendWay way{.owner = &trader_.GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true};
-        EXPECT_TRUE(DealMgr()->SendOrder({refused}, AUTH_OPTION::New, way));
+        EXPECT_TRUE(DealMgr()->SendOrder({std::make_shared<COrder>(order)}, AUTH_OPTION::New, way));
+    }
+
+    // It is answered once he has left, and whoever has come since hears nothing of it.
+    void AnswerWhileHeIsAway(const COrder& order, const std::function<void()>& come)
+    {
+        CSlowAnswers answers;
+        answers.HoldBack();
+        SendOn(order);
         LogOut();
         come();
         answers.Release();
@@ -298,6 +308,10 @@ protected:
         input::Settle();
         EXPECT_TRUE(GetOpenDialogs().empty());
         EXPECT_TRUE(GetReports().empty());
+    }
+    void FailWhileHeIsAway(const std::function<void()>& come)
+    {
+        AnswerWhileHeIsAway(trader_.MakeOrder("2317.TW", Lm_BS::Sell, 400'000), come);
     }
 
     COrder Rest()
@@ -1379,6 +1393,69 @@ TEST_F(TradeLogin, WhatFailsWhileNobodyTradesIsToldToItsOwnerAlone)
         ExpectReports({"委托失败"});
         CPopup::GetShown().front()->Close();
         LogOut();
+    }
+}
+
+TEST_F(TradeLogin, ThatAnOrderWasAcceptedOnceHeHadLeftIsToldToItsOwnerAloneUntilHeHasReadIt)
+{
+    const std::pair<const char*, std::function<void()>> kCases[] = {
+        {"another customer is there", [this] { LogIn("second"); }},
+        {"nobody is there", [] {}},
+    };
+    for (const auto& [what, come] : kCases) {
+        SCOPED_TRACE(what);
+        LogIn("demo");
+        GetLoginInfo().reportSeconds = 60;
+        const double price = trader_.GetRestingPrice("2330.TW", Lm_BS::Sell); // at which it is filled at once
+        AnswerWhileHeIsAway(trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000, price), come);
+        EXPECT_EQ(CTestTrader::CountUnread(), 1U);
+        LogOut();
+        PassTime(1);
+        LogIn("demo");
+        ExpectReports({"委托成功"});
+        CString told;
+        for (const PopupItem& item : CPopup::GetShown().front()->GetItems())
+            told += item.text + "\n";
+        const CString number = trader_.QueryOrders(AccountKind::Securities).front().OrderNo;
+        EXPECT_TRUE(Has(told, "先前的委托回报") && Has(told, number)) << number << ": " << told;
+        EXPECT_EQ(CTestTrader::CountUnread(), 1U) << "a crash takes it away too";
+        CPopup::GetShown().front()->Close();
+        LogOut();
+        LogIn("demo");
+        EXPECT_TRUE(GetReports().empty());
+        LogOut();
+    }
+}
+
+TEST_F(TradeLogin, ThatAnOrderWasAcceptedIsToldOnceHoweverLateItsAnswerComes)
+{
+    for (const bool hasRead : {false, true}) {
+        for (const bool isBackFirst : {false, true}) {
+            SCOPED_TRACE(Format("read before his logout: %d, back before the answer: %d", hasRead, isBackFirst));
+            const std::vector<CString> accepted{"委托成功"}, none;
+            LogIn("demo");
+            trader_.GetBrokerage().BreakReports(hasRead ? 0 : 600'000);
+            CSlowAnswers answers;
+            SendOn(trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000));
+            EXPECT_TRUE(Await([&answers] { return answers.IsAnyWaiting(); }));
+            ExpectReports(hasRead ? accepted : none);
+            LogOut();
+            PassTime(1);
+            trader_.GetBrokerage().BreakReports(0);
+            const auto answer = [&answers] {
+                answers.Release();
+                EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
+            };
+            if (!isBackFirst) answer();
+            LogIn("demo");
+            ExpectReports(hasRead ? none : accepted);
+            answer();
+            input::Settle();
+            ExpectReports(hasRead ? none : accepted);
+            for (CPopup* const popup : CPopup::GetShown())
+                popup->Close();
+            LogOut();
+        }
     }
 }
 
