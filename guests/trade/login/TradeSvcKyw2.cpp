@@ -98,13 +98,19 @@ void CTradeSvcKyw2::AskForListsAgain()
     nextDates_ = std::min(nextDates_, Within(10));
 }
 
-void CTradeSvcKyw2::SetTDate(const CString& service, const LmTradingDate& day)
+bool CTradeSvcKyw2::SetTDate(const CString& service, const LmTradingDate& day)
 {
     const CTime date = CTime::FromDate(day.date);
-    if (date == CTime()) return TradeLog.Error("The trading date %d of market %d is none", day.date, day.market);
+    if (date == CTime()) {
+        TradeLog.Error("The trading date %d of market %d is none", day.date, day.market);
+        return false;
+    }
+    KYS_TDATE before;
+    KYSGetTDate(service, day.market, before);
     KYSSetTDate(service, day.market, {date, day.state, CTime::FromDate(day.lastDate)});
     if (day.market == LmTradingDate::Futures) SetContractDays(day.date, day.lastDate);
     if (DealMgr() && day.state != LmTradingDate::BeforeSession) DealMgr()->EndOrderingAhead(day.market);
+    return date != before.date || day.state != before.flag;
 }
 
 // The next day holds from its moment on, whether the server can be asked or not.
@@ -114,8 +120,7 @@ void CTradeSvcKyw2::CheckNextTDate()
         const auto& [day, change] = entry.second;
         if (GetTickCount() < change) return false;
         const int last = day.nextDate == day.date ? day.lastDate : day.date;
-        SetTDate(service_->GetConfig().GetID(), {day.market, day.nextDate, day.nextState, last});
-        areListsOld_ = true; // those of the day before, or with reservations that have gone out
+        areListsOld_ |= SetTDate(service_->GetConfig().GetID(), {day.market, day.nextDate, day.nextState, last});
         nextDates_ = std::min(nextDates_, WithinAMinute());
         return true;
     });
@@ -136,15 +141,15 @@ void CTradeSvcKyw2::UpdateTDates()
                 nextDates_ = std::min(nextDates_, IsAnswered(result) ? WithinAMinute() : Within(10));
                 return;
             }
-            if (std::exchange(areListsOld_, false))
-                PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
             const CTime now = answer->serverTime != CTime() ? answer->serverTime : CTime::GetCurrentTime();
             for (const LmTradingDate& day : answer->dates) {
-                SetTDate(service_->GetConfig().GetID(), day);
+                areListsOld_ |= SetTDate(service_->GetConfig().GetID(), day);
                 const std::int64_t wait = (day.nextChange.GetTime() - now.GetTime()) * kSecond;
                 if (day.nextChange == CTime()) nextDates_ = std::min(nextDates_, WithinAMinute());
                 else days_[day.market] = {day, GetTickCount() + wait};
             }
+            if (std::exchange(areListsOld_, false))
+                PostMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
         });
     }
 }

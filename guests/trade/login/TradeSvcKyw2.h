@@ -24,7 +24,8 @@ public:
     bool IsAnswering() const { return silent_.empty(); }               // each market, as far as its last request tells
     void NoteAnswer(AccountKind market, const ResultPtr& result);      // Any: until one of them answers
 
-    static void SetTDate(const CString& service, const LmTradingDate& day);
+    // True: it is another one, or its session has begun, and the lists are those of before.
+    static bool SetTDate(const CString& service, const LmTradingDate& day);
 
 protected:
     bool OnCreate() override { return requests_.Create(*this); }

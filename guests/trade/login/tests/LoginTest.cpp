@@ -583,6 +583,17 @@ TEST_F(TradeLogin, TheNextTradingDayBeginsAtItsMomentWithoutAWordOfTheServer)
     EXPECT_TRUE(Await([&] { return list.asked > 0; })) << "the orders of the day before are still shown";
 }
 
+// His computer has slept over the moment.
+TEST_F(TradeLogin, ADayThatTheServerTellsFirstMakesTheListsOld)
+{
+    LogIn("demo");
+    input::Settle();
+    const CList list;
+    house::SetClock({CTestTrader::kNow.date + 1, CTestTrader::kNow.millisecond}, 0);
+    GetMgrLm2()->GetTradeData(0).WakeTradeData();
+    EXPECT_TRUE(Await([&] { return list.asked > 0; })) << "the orders of the day before are still shown";
+}
+
 TEST_F(TradeLogin, ATokenOfTheBrokeragesPageLogsInWithoutTyping)
 {
     GetAppSettings().isTradeLogin = true;
