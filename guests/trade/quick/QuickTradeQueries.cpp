@@ -13,18 +13,14 @@
 
 namespace
 {
-// The orders of a day leave the list with it, and one of them that still waited may have been filled before.
+// Numbers begin anew with each day.
 bool HasNewFill(const SharedOrders& before, const SharedOrders& now)
 {
     const auto getKey = [](const auto& order) { return std::pair(order->TDate.GetDate(), GetServerName(*order)); };
-    std::map<std::pair<int, CString>, SharedOrder> known;
+    std::map<std::pair<int, CString>, int> filled;
     for (const auto& order : before)
-        known.emplace(getKey(order), order);
-    for (const auto& order : now) {
-        const auto former = known.extract(getKey(order));
-        if (order->MatchVol > (former ? former.mapped()->MatchVol : 0)) return true;
-    }
-    return std::ranges::any_of(known, [](const auto& gone) { return gone.second->IsWorking; });
+        filled.emplace(getKey(order), order->MatchVol);
+    return std::ranges::any_of(now, [&](const auto& order) { return order->MatchVol > filled[getKey(order)]; });
 }
 } // namespace
 
@@ -48,6 +44,12 @@ void CQuickTradeWnd::OnKysNews(const KYSNotify& notify)
         if (IsOfWatchLists(notify)) panel->FollowLists();
         if (std::holds_alternative<HoldingsChange>(notify)) panel->FollowHoldings();
     }
+}
+
+// With another day, or once the server answers again. Holdings and orders come from queries that hear it themselves.
+void CQuickTradeWnd::OnRefreshQuery(HWND sender, AccountKind)
+{
+    if (sender == HWND() && deal_ != Lm_DEAL::Stock) RequeryPositions();
 }
 
 // After an expiry other months are the near ones.

@@ -37,6 +37,7 @@ CQuickTradeWnd::CQuickTradeWnd(Parts parts)
     On(CommandId{kSettings}, &Me::EditSettings);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_KYSNEWS, &Me::OnKysNews);
+    On(WM_REFRESHQUERY, &Me::OnRefreshQuery);
     On(WM_SERIESRELOADED, &Me::OnSeriesReloaded);
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_DEALSCHANGED, &Me::UpdateOrders);

@@ -124,6 +124,7 @@ private:
     // QuickTradeQueries.cpp
     int OnRvNotify(const RvNotify& notify);
     void OnKysNews(const KYSNotify& notify);
+    void OnRefreshQuery(HWND sender, AccountKind market);
     void OnSeriesReloaded();
     void OnDealChanged();
     void OnMsgNews(MsgKind kind, const CMsgSymbol& connection);

@@ -103,31 +103,6 @@ protected:
     {
         return std::ranges::all_of(QueryOrders(kStocks), [](const COrder& order) { return order.CancelVol == 1000; });
     }
-    // An order of his waits, and is filled by then while no reports come.
-    void FillUnreported(house::Time until)
-    {
-        CWnd& button = *Window().GetPanel().GetDlgItem(CQTSidePanel::UpdatePositions);
-        const auto says = [&button](TextId caption) {
-            return Await([&] { return button.GetWindowText() == CString(caption); });
-        };
-        COrder waiting = MakeOrder("FITXN*1.TF", Buy, 1);
-        ASSERT_EQ(Send(waiting).accepted, 1) << waiting.ErrMsg;
-        const int price = GetLadderPrice(waiting.ProdID, waiting.PT, waiting.Price);
-        ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, price).isOpen; }));
-        // An answer that was still on its way then would make them new again.
-        const std::pair<house::Loss, TextId> kAnswers[] = {{house::Loss::Everything, text::SideStale},
-                                                           {house::Loss::None, text::SideUpdatePositions}};
-        for (const auto& [loss, caption] : kAnswers) {
-            GetBrokerage().Lose(loss);
-            input::Click(button, {5, 5});
-            ASSERT_TRUE(says(caption));
-        }
-        GetBrokerage().BreakReports(600'000);
-        ASSERT_TRUE(Await([] { return !LmHearsReports(kService); }));
-        house::SetClock(until, 0);
-        GetBrokerage().BreakReports(0);
-        EXPECT_TRUE(says(text::SideStale));
-    }
     void FollowLastPrice()
     {
         Window().GetSettings().fiveCenter = true;
@@ -1344,13 +1319,41 @@ TEST_F(QuickTrade, AFillThatNoReportToldOverMidnightMakesHisPositionsOld)
     house::SetClock({kNow.date, 23 * kHour}, 0);
     LogIn("demo"); // for the day that is traded now
     OpenReady("FITXN*1.TF");
-    FillUnreported({kNow.date + 1, 4 * kHour});
+
+    // Another order waits, and is filled while no reports come.
+    CWnd& button = *Window().GetPanel().GetDlgItem(CQTSidePanel::UpdatePositions);
+    const auto says = [&button](TextId caption) {
+        return Await([&] { return button.GetWindowText() == CString(caption); });
+    };
+    COrder waiting = MakeOrder("FITXN*1.TF", Buy, 1);
+    ASSERT_EQ(Send(waiting).accepted, 1) << waiting.ErrMsg;
+    const int price = GetLadderPrice(waiting.ProdID, waiting.PT, waiting.Price);
+    ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, price).isOpen; }));
+    // An answer that was still on its way then would make them new again.
+    const std::pair<house::Loss, TextId> kAnswers[] = {{house::Loss::Everything, text::SideStale},
+                                                       {house::Loss::None, text::SideUpdatePositions}};
+    for (const auto& [loss, caption] : kAnswers) {
+        GetBrokerage().Lose(loss);
+        input::Click(button, {5, 5});
+        ASSERT_TRUE(says(caption));
+    }
+    GetBrokerage().BreakReports(600'000);
+    ASSERT_TRUE(Await([] { return !LmHearsReports(kService); }));
+    house::SetClock({kNow.date + 1, 4 * kHour}, 0);
+    GetBrokerage().BreakReports(0);
+    EXPECT_TRUE(says(text::SideStale));
 }
 
-TEST_F(QuickTrade, AnOrderThatWaitedAndHasLeftTheListMakesHisPositionsOld)
+// Filled before any list had it, which those of the next day never will.
+TEST_F(QuickTrade, PositionsAreAskedAnewWithTheListsOfAnotherDay)
 {
     OpenReady("FITXN*1.TF");
-    FillUnreported({kNow.date + 1, kNow.millisecond});
+    COrder waiting = MakeOrder("FITXN*1.TF", Buy, 1);
+    ASSERT_EQ(Send(waiting).accepted, 1) << waiting.ErrMsg;
+    house::SetClock({kNow.date + 1, kNow.millisecond}, 0);
+    SendMessage(StockMgr()->GetSafeHwnd(), WM_REFRESHQUERY(HWND(), AccountKind::Any));
+    const auto& panel = dynamic_cast<CQTSideBar5&>(Window().GetPanel());
+    EXPECT_TRUE(Await([&] { return panel.GetClosable({}, {}) == 1; }));
 }
 
 TEST_F(QuickTrade, HoldingsThatCouldNotBeAskedSaySoTheFirstTimeAndLater)
