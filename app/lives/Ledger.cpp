@@ -273,8 +273,8 @@ void life::CLedger::CheckRefused(const std::vector<Promise>& promises, const std
         const auto isAlike = [&promise](const Armed& each) { // touched meanwhile, it may have failed in the same words
             return each.side == promise.side && each.code == ReadCode(promise.product);
         };
-        const auto meant = std::ranges::count_if(promises, isMeant) + std::ranges::count_if(gone, isAlike) +
-                           std::ranges::count_if(ended_, isAlike);
+        const auto meant = std::ranges::count_if(promises, isMeant) + std::ranges::count_if(refused_, isMeant) +
+                           std::ranges::count_if(gone, isAlike) + std::ranges::count_if(ended_, isAlike);
         std::vector<CString> unknown = name(promise); // one that nobody knew of may have been done
         unknown.push_back(Format(text::ChangeStateUnknown, ""));
         if (count(name(promise)) - count(unknown) > meant)
@@ -339,8 +339,10 @@ std::vector<CString> life::CLedger::FindFaults(std::vector<Armed> waiting)
     CBook book = ReadBook();
     for (const Order* const order : ListOrders(book))
         CheckOrder(*order, gone, faults);
-    for (const std::vector<Promise>& open : {std::exchange(orders_, {}), std::exchange(changes_, {})})
+    for (const std::vector<Promise>& open : {std::exchange(orders_, {}), std::exchange(changes_, {})}) {
         CheckRefused(open, gone, faults);
+        std::ranges::copy(open, std::back_inserter(refused_));
+    }
     for (const COrder& order : std::exchange(pressed_, {}))
         if (!IsToldOf(order))
             faults.push_back("Pressed a button of order " + order.OrderNo +

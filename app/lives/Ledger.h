@@ -76,7 +76,8 @@ private:
     std::vector<Promise> orders_;
     std::vector<Promise> changes_;
     std::vector<Armed> armed_;
-    std::vector<Armed> ended_; // that waited no more at the last look
+    std::vector<Armed> ended_;     // that waited no more at the last look
+    std::vector<Promise> refused_; // at earlier looks: a list of reports that comes up later names them too
     std::vector<std::pair<Where, CString>> told_;
     std::map<int, std::size_t> known_; // the brokerage's orders, and how many events each had
 };
