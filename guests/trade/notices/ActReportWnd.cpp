@@ -310,6 +310,7 @@ void CActReportWnd::TellResults(const OrderResults& results)
         if (!hasLeft && (results.isOfFormer || IsAnotherThere(order))) continue; // it was held back for that
         order.DealTime = GetWallClock();
         order.DealTimeMs = 0;
+        if (!isWrong) order.ErrMsg = text::AnsweredAfterLogout;
         const bool isForLater = hasLeft && !IsOwnerThere(order);
         (results.isTold ? boxed : isForLater ? waiting_ : reports).push_back(std::move(order));
     }

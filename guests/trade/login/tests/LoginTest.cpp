@@ -1429,6 +1429,7 @@ TEST_F(TradeLogin, ThatAnOrderWasAcceptedOnceHeHadLeftIsToldToItsOwnerAloneUntil
             told += item.text + "\n";
         const CString number = trader_.QueryOrders(AccountKind::Securities).front().OrderNo;
         EXPECT_TRUE(Has(told, "先前的委托回报") && Has(told, number)) << number << ": " << told;
+        EXPECT_TRUE(Has(told, CString(text::AnsweredAfterLogout))) << "it may have been filled";
         EXPECT_EQ(CTestTrader::CountUnread(), 1U) << "a crash takes it away too";
         CPopup::GetShown().front()->Close();
         LogOut();
