@@ -248,7 +248,9 @@ std::vector<CString> CVazRecItemComboSpin::ListLongTexts(const ReportCell& cell)
     constexpr const char* kLongPrice = "1234.56";
     const CStockTradeRec* const row = GetRow(cell);
     if (kind_ == SpinKind::Price || !row || !row->GetOrder()) return {kLongPrice};
-    return {FormatNumber(row->GetMaxVolume()) + row->GetOrder()->GetVolUnitTypeString()};
+    const COrder& order = *row->GetOrder();
+    const bool mayBeInShares = order.DealType == Lm_DEAL::Emerging;
+    return {FormatNumber(mayBeInShares ? order.GetMaxVol() : row->GetMaxVolume()) + order.GetVolUnitTypeString()};
 }
 
 // As if it had been typed.
