@@ -284,7 +284,7 @@ void CMiniTradeBase::TakeProducts(const COrder& order)
     c.legSide.SetCurSel(c.legSide.FindItemData(static_cast<int>(first.side)));
     c.legSide2.SetCurSel(c.legSide2.FindItemData(static_cast<int>(second.side)));
     side_ = deal_ == Lm_DEAL::FuturesM ? second.side : order.BS;
-    if (side_ == Lm_BS::None) side_ = GetUsualSide();
+    if (side_ == Lm_BS::None && !isSideOpen_) side_ = GetUsualSide();
     if (deal_ == Lm_DEAL::OptionM || shape_ == Shape::Ladder) side_ = Lm_BS::None;
 }
 

@@ -1466,6 +1466,8 @@ TEST_F(Forms, TheSideOfAnOrderEndsWithItUnlessHeChoosesItAnew)
                 // Behind a refusal he may only mend the code: then no side is guessed.
                 const Lm_BS usual = answer ? Lm_BS::None : Lm_BS::Buy;
                 EXPECT_EQ(GetForm().GetOrder().BS, sellsAgain ? Lm_BS::Sell : usual) << flags << " " << answer;
+                GetForm().SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = "2454.TW"}); // by its name
+                EXPECT_EQ(GetForm().GetOrder().BS, usual) << flags << " " << answer;
             }
         }
     }
