@@ -284,7 +284,7 @@ void CMiniTradeBase::TakeProducts(const COrder& order)
     c.legSide.SetCurSel(c.legSide.FindItemData(static_cast<int>(first.side)));
     c.legSide2.SetCurSel(c.legSide2.FindItemData(static_cast<int>(second.side)));
     side_ = deal_ == Lm_DEAL::FuturesM ? second.side : order.BS;
-    if (side_ == Lm_BS::None && !isSideOpen_) side_ = GetUsualSide();
+    if (side_ == Lm_BS::None) side_ = GetUsualSide();
     if (deal_ == Lm_DEAL::OptionM || shape_ == Shape::Ladder) side_ = Lm_BS::None;
 }
 
@@ -523,7 +523,8 @@ void CMiniTradeBase::EndHanding(int press, bool isTaken)
         if (begun.version == press) begun.isOrder = !isTaken;
     if (version_ != press) return;
     next_ = isTaken ? Next::None : Next::Refused;
-    isSideOpen_ = !isTaken && side_ != GetUsualSide();
+    isSideOpen_ = false;
+    isSideOpen_ = !isTaken && GetUsualSide() != Lm_BS::None && side_ != GetUsualSide();
     if (isTaken) ClearAfterSending();
     answered_ = GetTickCount();
     if (IsWorkedIn() && !isTaken) GoTo(Symbol); // he mends it on his way, or types another one

@@ -127,12 +127,13 @@ void CMiniTradeBase::TakeLimit()
 
 Lm_BS CMiniTradeBase::GetUsualSide() const
 {
+    if (isSideOpen_) return Lm_BS::None;
     return usualSide_ != Lm_BS::None ? usualSide_ : DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefBuySell;
 }
 
 void CMiniTradeBase::TakeUsualSide()
 {
-    side_ = isSideOpen_ ? Lm_BS::None : GetUsualSide();
+    side_ = GetUsualSide();
     controls_->legSide.SetCurSel(-1);
     controls_->legSide2.SetCurSel(-1);
 }

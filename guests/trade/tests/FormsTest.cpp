@@ -1466,8 +1466,14 @@ TEST_F(Forms, TheSideOfAnOrderEndsWithItUnlessHeChoosesItAnew)
                 // Behind a refusal he may only mend the code: then no side is guessed.
                 const Lm_BS usual = answer ? Lm_BS::None : Lm_BS::Buy;
                 EXPECT_EQ(GetForm().GetOrder().BS, sellsAgain ? Lm_BS::Sell : usual) << flags << " " << answer;
-                GetForm().SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = "2454.TW"}); // by its name
-                EXPECT_EQ(GetForm().GetOrder().BS, usual) << flags << " " << answer;
+                for (const bool isPaid : {false, true}) { // by its name, or by its last price
+                    const COrder clicked{.DealType = Lm_DEAL::Stock,
+                                         .ProdID = isPaid ? "2412.TW" : "2454.TW",
+                                         .FromQuote = isPaid,
+                                         .FromPaid = isPaid};
+                    GetForm().SetOrder(clicked);
+                    EXPECT_EQ(GetForm().GetOrder().BS, usual) << flags << " " << answer << " " << isPaid;
+                }
             }
         }
     }
