@@ -385,17 +385,21 @@ std::size_t CKyAlertMgr::CountNotices()
     return std::ranges::count_if(popups_, [this](const Shown& shown) { return shown.popup.get() != more_.get(); });
 }
 
-// What he has not closed before his login or the program ended comes again, the next ones as he makes room.
+// What he has not closed before his login or the program ended comes again, the newest last.
 void CKyAlertMgr::ShowUnread()
 {
+    std::vector<std::pair<CString, AlertCondition>> unread;
     for (const auto& [symbol, alerts] : alerts_.GetMap()) {
         for (const AlertCondition& alert : alerts) {
-            if (CountNotices() >= kMostPopups) return;
             const auto isSame = [&](const Shown& shown) { return shown.symbol == symbol && shown.alert == alert; };
-            if (alert.unread.empty() || MayStillCome(symbol) || std::ranges::any_of(popups_, isSame)) continue;
-            const bool hasPrice = alert.field == field::Price;
-            ShowPopup(symbol, alert, hasPrice ? std::optional(ToDouble(alert.value)) : std::nullopt);
+            const bool isShown = std::ranges::any_of(popups_, isSame);
+            if (!alert.unread.empty() && !isShown && !MayStillCome(symbol)) unread.emplace_back(symbol, alert);
         }
+    }
+    std::ranges::stable_sort(unread, {}, [](const auto& each) { return each.second.triggered; });
+    for (const auto& [symbol, alert] : unread) {
+        const bool hasPrice = alert.field == field::Price;
+        ShowPopup(symbol, alert, hasPrice ? std::optional(ToDouble(alert.value)) : std::nullopt);
     }
 }
 
@@ -443,5 +447,4 @@ void CKyAlertMgr::OnPopupNotify(CPopup& popup, int item)
     case AlertLink::Close:
     case AlertLink::CloseAll: break;
     }
-    ShowUnread();
 }

@@ -460,14 +460,14 @@ TEST_F(Alerts, AreToldAgainAfterTheNextLoginUntilHeHasClosedThem)
     SetPrice(10600);
     ASSERT_TRUE(Await([] { return GetIZelkSymbolAlertData()->GetHistory().size() == 6; }));
     logInAgain();
-    std::set<CString> all;
-    for (int left = 6; left > 0; --left) {
-        EXPECT_EQ(std::ssize(CPopup::GetShown()), std::min(left, 4));
-        all.insert(read(*FindPopup()));
+    CString all;
+    for (int left = 5; left > 0; --left) {
+        ASSERT_EQ(std::ssize(CPopup::GetShown()), left);
+        all += read(*CPopup::GetShown().back());
         closeNewest();
-        ASSERT_TRUE(Await([&] { return std::ssize(CPopup::GetShown()) == std::min(left - 1, 4); }));
+        ASSERT_TRUE(Await([&] { return std::ssize(CPopup::GetShown()) == left - 1; }));
     }
-    EXPECT_EQ(all.size(), 6U);
+    EXPECT_GE(Find(all, Format(text::MoreAlerts, 2)), 0) << all;
     logInAgain();
     EXPECT_FALSE(FindPopup()) << "he has read them";
 }
