@@ -289,13 +289,15 @@ void CActReportWnd::FilterOrderReport(const COrder& report)
     if (report.ReportFlags & orderreport::Fill) SendMessage(GetParent()->GetSafeHwnd(), WM_FILLREPORT(report));
 }
 
-// No row has told him of it, nor will one do so once he is back: its fills went to nobody.
+// No row has told him of it, nor will one do so once he is back: its fills went to nobody. With another price it may
+// have been filled at once, though he has known the order for long.
 bool CActReportWnd::IsAcceptedUnseen(const COrder& order) const
 {
-    const bool isAccepted =
-        (order.ReportFlags & (orderreport::Order | orderreport::Reservation)) && !HasGoneWrong(order);
+    using namespace orderreport;
+    if (HasGoneWrong(order) || IsOwnerThere(order)) return false;
     const auto hasTold = [&order](const auto& account) { return account.second.rows.HasTold(order.OID); };
-    return isAccepted && !IsOwnerThere(order) && std::ranges::none_of(accounts_, hasTold);
+    const bool isNew = (order.ReportFlags & (Order | Reservation)) && std::ranges::none_of(accounts_, hasTold);
+    return isNew || (order.ReportFlags & PriceChange);
 }
 
 // Whatever his switches say, he must learn what became of an order out of his sight.

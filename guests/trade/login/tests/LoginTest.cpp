@@ -289,18 +289,19 @@ protected:
         ASSERT_TRUE(Has(reply.body, "密码已更改")) << reply.body;
     }
 
-    void SendOn(const COrder& order) // he does not wait for the answer
+    void SendOn(const COrder& order, AUTH_OPTION option = AUTH_OPTION::New) // he does not wait for the answer
     {
         const SendWay way{.owner = &trader_.GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true};
-        EXPECT_TRUE(DealMgr()->SendOrder({std::make_shared<COrder>(order)}, AUTH_OPTION::New, way));
+        EXPECT_TRUE(DealMgr()->SendOrder({std::make_shared<COrder>(order)}, option, way));
     }
 
     // It is answered once he has left, and whoever has come since hears nothing of it.
-    void AnswerWhileHeIsAway(const COrder& order, const std::function<void()>& come)
+    void AnswerWhileHeIsAway(const COrder& order, const std::function<void()>& come,
+                             AUTH_OPTION option = AUTH_OPTION::New)
     {
         CSlowAnswers answers;
         answers.HoldBack();
-        SendOn(order);
+        SendOn(order, option);
         LogOut();
         come();
         answers.Release();
@@ -1405,6 +1406,20 @@ TEST_F(TradeLogin, WhatFailsWhileNobodyTradesIsToldToItsOwnerAlone)
         CPopup::GetShown().front()->Close();
         LogOut();
     }
+}
+
+TEST_F(TradeLogin, APriceThatIsChangedOnceHeHasLeftIsToldForItMayHaveBroughtAFill)
+{
+    LogIn("demo");
+    COrder order = Rest();
+    ExpectReports({"委托成功"});
+    CPopup::GetShown().front()->Close();
+    order.Price = trader_.GetRestingPrice("2330.TW", Lm_BS::Sell);
+    AnswerWhileHeIsAway(
+        order, [] {}, AUTH_OPTION::ChangePrice);
+    PassTime(1);
+    LogIn("demo");
+    ExpectReports({"改价成功"});
 }
 
 TEST_F(TradeLogin, ThatAnOrderWasAcceptedOnceHeHadLeftIsToldToItsOwnerAloneUntilHeHasReadIt)
