@@ -139,6 +139,7 @@ void CVazBucketWnd::ShowBar()
     if (hasBar && !bar_) {
         bar_ = std::make_unique<CTradeBar>();
         bar_->OfferBucket(true);
+        bar_->KeepHeight();
         bar_->TradeBarCreate(*this);
     }
     if (!bar_) return;

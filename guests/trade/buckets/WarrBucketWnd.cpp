@@ -86,6 +86,7 @@ void CWarrBucketWnd::CreateViews()
 {
     bar_ = std::make_unique<CTradeBar>();
     bar_->OfferBucket(true);
+    bar_->KeepHeight();
     bar_->SetSupportTrade(support::Securities);
     bar_->TradeBarCreate(*this);
     const CXmlNode sets = CLayoutBuilder::GetTradeViewSetXML(DealMgr()->GetActServiceTSID());

@@ -526,6 +526,22 @@ TEST_F(Buckets, TheLineBelowASentOrderComesOnceHisMouseHasLeftTheList)
     EXPECT_TRUE(Await([&] { return Cell(list, 1, OrderCell::Send).rect.top > next.top; }));
 }
 
+// Else his next click on 送出 would send another one.
+TEST_F(Buckets, NoRowMovesWithTheFormAboveThem)
+{
+    CVazBucketWnd& window = Open();
+    ASSERT_TRUE(window.TakeOrders(Share({MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 1)})));
+    window.GetTopLevel()->MoveWindow({0, 0, 1500, 600}); // where only a pair's form needs a second line
+    input::Settle();
+    const auto getTop = [&] { return List(window).ClientToScreen({}).y; };
+    const int top = getTop();
+    for (const Lm_DEAL deal : {Lm_DEAL::FuturesM, Lm_DEAL::OptionM, Lm_DEAL::Option, Lm_DEAL::Futures}) {
+        ASSERT_TRUE(window.GetTradeBar()->ChangeTrade(deal));
+        input::Settle();
+        EXPECT_EQ(getTop(), top) << static_cast<int>(deal);
+    }
+}
+
 // The line below it said why. His click into the next row ends what he types, and sends what he sees there.
 TEST_F(Buckets, ARefusedOrderThatHeCorrectsMovesNoOther)
 {
