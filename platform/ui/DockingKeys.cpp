@@ -41,7 +41,7 @@ bool CXTPDockingPane::PreTranslateMessage(const Msg& msg)
             return manager_->Grow(*this, key.code == VK_PRIOR ? kSizeStep : -kSizeStep), true;
         const bool isBesideMore = manager_->slid_ == this || !manager_->hidesClient_;
         if (key.code == VK_ESCAPE && isBesideMore) {
-            if (!manager_->LeavePanes()) Presses::Get().Leave(*this);
+            if (!manager_->LeavePanes()) Presses::Get().GetNumberEntry().Leave(*this);
             return true;
         }
     }

@@ -1,9 +1,7 @@
 #include "ui/inside/Presses.h"
 
 #include "core/Thread.h"
-#include "ui/Around.h"
 #include "ui/ClickAside.h"
-#include "ui/CommandBars.h"
 #include "ui/DialogKeys.h"
 #include "ui/Lists.h"
 #include "ui/OnlyChooses.h"
@@ -46,47 +44,31 @@ bool IsAnswerKey(const QKeyEvent& press)
     return press.key() == Qt::Key_Return || press.key() == Qt::Key_Enter || press.key() == Qt::Key_Space;
 }
 
-bool TakesText(const CWnd* window)
-{
-    const auto* const edit = dynamic_cast<const CEdit*>(window);
-    return edit ? !edit->GetStyle().readOnly : dynamic_cast<const CComboBox*>(window) != nullptr;
-}
-
-// Others only drop down a list, and what he types in a tool bar is for the page.
-bool IsTypedIn(const CWnd& window)
-{
-    const auto* const box = dynamic_cast<const CComboBox*>(&window);
-    return TakesText(&window) && (!box || box->TakesText()) && !FindAround<CToolBar>(window.GetParent());
-}
-
 bool IsNear(CPoint one, CPoint other, int tremble)
 {
     return std::abs(one.x - other.x) + std::abs(one.y - other.y) < tremble;
 }
 
-// The form around a field; elsewhere the window itself.
-const CWnd& GetPart(const CWnd& focus) { return TakesText(&focus) ? *focus.GetParent() : focus; }
-
 // Where he sees what he types: in a field, or a page of the web.
-bool IsField(const CWnd* focus) { return TakesText(focus) || dynamic_cast<const ITakesDialogKeys*>(focus); }
+bool ShowsText(const CWnd* focus) { return IsField(focus) || dynamic_cast<const ITakesDialogKeys*>(focus); }
 
 // A click there orders nothing. Without the one into a field what he types next would stand in another one.
 bool IsHarmless(const CWnd* pressed)
 {
-    return TakesText(pressed) || dynamic_cast<const CTabCtrl*>(pressed) || dynamic_cast<const IOnlyChooses*>(pressed);
+    return IsField(pressed) || dynamic_cast<const CTabCtrl*>(pressed) || dynamic_cast<const IOnlyChooses*>(pressed);
 }
 
 // A list may pick a row by it, unless it is there to be read alone.
 bool TakesLetters(const CWnd* focus)
 {
-    return IsField(focus) || (focus && focus->IsTabStop() && !dynamic_cast<const CButton*>(focus));
+    return ShowsText(focus) || (focus && focus->IsTabStop() && !dynamic_cast<const CButton*>(focus));
 }
 
 // The desktop's own keys, and those by which he switches his input method, where he writes nothing.
 bool IsForDesktop(const QKeyEvent& press, const CWnd* focus)
 {
     const bool switches = press.key() == Qt::Key_Space && press.modifiers() & (Qt::ControlModifier | Qt::ShiftModifier);
-    return (press.modifiers() & Qt::MetaModifier) || (switches && !IsField(focus));
+    return (press.modifiers() & Qt::MetaModifier) || (switches && !ShowsText(focus));
 }
 
 // What is there since then, for whoever looks at that moment.
@@ -219,7 +201,7 @@ void TellOfMove(const CWnd& list) { Presses::Get().OnChange(list.GetWindowRect()
 void TellOfTurn(CWnd& window)
 {
     if (!window.IsWindowVisible()) return;
-    Presses::Get().TurnTo(window);
+    Presses::Get().GetNumberEntry().TurnTo(window);
     Visits::Get().Add(window.GetTopLevel()->GetSafeHwnd()); // from now on, not once the desktop tells of it
 }
 
@@ -280,7 +262,7 @@ void Presses::OnRise(HWND topLevel, const CRect& onScreen)
 void Presses::OnShow(const CWnd& topLevel)
 {
     if (IsHandling()) {
-        entry_.opened = topLevel.GetSafeHwnd();
+        number_.OnOpen(topLevel.GetSafeHwnd());
         return OnChange(topLevel.GetWindowRect());
     }
     for (const QWidget* const each : QApplication::topLevelWidgets())
@@ -295,7 +277,7 @@ void Presses::OnActivate(const CWnd& topLevel)
 {
     const QWidget& widget = *WindowWidget::Of(topLevel);
     const QPoint mouse = QCursor::pos();
-    entry_.isLeft |= widget.frameGeometry().contains(mouse) && !widget.geometry().contains(mouse);
+    if (widget.frameGeometry().contains(mouse) && !widget.geometry().contains(mouse)) number_.OnCaptionClick();
     if (!IsHisDoing()) OnChange(kKeys);
     typed_ = GetTickCount();
 }
@@ -445,7 +427,7 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
     if (IsNear(place, look_.place, tremble)) look_.since = 0; // he has seen that nothing happened
     if (!Questions::Get().Find(topLevel)) {
         FollowFocus();
-        if (topLevel) FollowClick(topLevel, target); // else in a list that belongs to his click before
+        if (topLevel) number_.OnClick(topLevel, target); // else in a list that belongs to his click before
     }
     Take(topLevel, place);
     return true;
@@ -490,42 +472,17 @@ struct Presses::Tap {
     const int key = press.key();
     const std::int64_t pressed = GetTickCount() - Get().GetDelay();
     const Question* const question = Questions::Get().Find(topLevel);
-    const bool isEntry = question && IsField(focus);
+    const bool isEntry = question && ShowsText(focus);
     const bool isAnswer = IsAnswerKey(press) && !(key == Qt::Key_Space && isEntry);
     const bool isSurprise = isAnswer && question && !question->isExpected; // he has not asked for it
     const bool isCharacter = !isAnswer && key < Qt::Key_Escape;            // which is the first of all others
     const bool isStray = isCharacter && !TakesLetters(focus);              // nobody takes it
 
-    bool Acts() const { return isAnswer || key == Qt::Key_Escape || (key == Qt::Key_Delete && !IsField(focus)); }
-    bool IsSeen() const { return isCharacter && (question || IsField(focus)); } // he sees what he types
+    bool Acts() const { return isAnswer || key == Qt::Key_Escape || (key == Qt::Key_Delete && !ShowsText(focus)); }
+    bool IsSeen() const { return isCharacter && (question || ShowsText(focus)); } // he sees what he types
     // A question that he has just opened Escape closes at once: the next Enter would answer it.
     bool ThinksBetter() const { return key == Qt::Key_Escape && question && question->isExpected && question->isNew; }
-    bool IsForNumber() const;
-    bool IsWork() const;
 };
-
-// It may be meant for a number that he has typed elsewhere, and would send, open or delete something here.
-bool Presses::Tap::IsForNumber() const
-{
-    switch (key) {
-    case Qt::Key_Return:
-    case Qt::Key_Enter: return true;
-    case Qt::Key_Space:
-    case Qt::Key_Delete:
-    case Qt::Key_Backspace: return !TakesText(focus);
-    case Qt::Key_Left:
-    case Qt::Key_Right:
-    case Qt::Key_Slash:
-    case Qt::Key_Asterisk: return !TakesText(focus) && OrdersByKeys(FromHandle(topLevel));
-    default: return false;
-    }
-}
-
-// Escape leaves what is there, and Shift or Num Lock only say what the next key means.
-bool Presses::Tap::IsWork() const
-{
-    return key != Qt::Key_Escape && key != Qt::Key_AltGr && !(key >= Qt::Key_Shift && key <= Qt::Key_ScrollLock);
-}
 
 bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
 {
@@ -541,7 +498,8 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     hasPaused_ = std::abs(tap.pressed - before) >= reading;
     strays_ &= !hasPaused_;
     isKeyEarly_ = IsEarly(tap) && press.nativeScanCode() != 0; // some tools tell of none
-    const bool isForOther = IsBehindLetters(tap) || IsForEntry(tap);
+    const bool isForNumber = tap.focus && !tap.question && number_.Claims(tap.key, topLevel, *tap.focus);
+    const bool isForOther = isForNumber || IsBehindLetters(tap);
     isKeyIgnored_ = isForOther || (isKeyEarly_ && !tap.IsSeen() && !tap.ThinksBetter());
     if (isKeyIgnored_ && tap.isSurprise) changes_.push_back({kKeys, {}, tap.pressed}); // he has to pause
     const bool counts = !isForOther && !(isKeyIgnored_ && tap.Acts());
@@ -573,42 +531,13 @@ bool Presses::IsBehindLetters(const Tap& tap) const
     return strays_ && (tap.isAnswer || tap.key == Qt::Key_Tab || tap.key == Qt::Key_Backtab);
 }
 
-// A click beside the field in which he types may have led the keyboard into a page or a window. Delete still means his
-// number, and no order that is marked there, until he turns to that: by a click there, an arrow or a character.
-bool Presses::IsForEntry(const Tap& tap) const
-{
-    const CWnd* const form = entry_.isLeft && tap.focus && !tap.question ? FromHandle(entry_.form) : nullptr;
-    if (!form || !form->IsWindowVisible() || !tap.IsForNumber() || tap.topLevel == entry_.opened) return false;
-    return tap.focus == form || !IsWithin(*tap.focus, form); // a list whose row he has edited, or elsewhere
-}
-
-// On a button or a list beside the field he is still about what he has typed there.
-void Presses::TurnTo(const CWnd& focus)
-{
-    const CWnd* const form = FromHandle(entry_.form);
-    const bool isBeside = form && &focus != form && IsWithin(focus, form);
-    entry_ = {IsTypedIn(focus) ? focus.GetParent()->GetSafeHwnd() : isBeside ? entry_.form : HWND()};
-}
-
-void Presses::Leave(const CWnd& part) { entry_ = {.form = part.GetSafeHwnd(), .isLeft = true}; }
-
 // Before he presses on: he is where his last click or his last key has led him.
 void Presses::FollowFocus()
 {
     CWnd* const topLevel = FromHandle(last_.window);
     const CWnd* const focus = topLevel ? GetFocusIn(*topLevel) : nullptr;
     if (!focus || (GetFocus() && GetFocus() != focus)) return; // he works in another window
-    const bool isBehindKey = last_.place == kKeyboard && !entry_.isLeft;
-    if (isBehindKey || GetPart(*focus).GetWindowRect().Contains(last_.place)) TurnTo(*focus);
-}
-
-// Where any key may order he can click on anything in the window but its caption, by which he only moves it.
-void Presses::FollowClick(HWND topLevel, const CWnd* target)
-{
-    const CWnd* const window = FromHandle(topLevel);
-    if (target && (IsTypedIn(*target) || (target != window && OrdersByKeys(window)))) TurnTo(*target);
-    const CWnd* const form = FromHandle(entry_.form);
-    entry_.isLeft = form && !(target && IsWithin(*target, form));
+    number_.Follow(*focus, last_.place == kKeyboard ? std::nullopt : std::optional(last_.place));
 }
 
 void Presses::Take(const Tap& tap)
@@ -618,7 +547,7 @@ void Presses::Take(const Tap& tap)
     using enum Questions::Press;
     if (isKeyIgnored_) Ignore();
     else Take(tap.topLevel, kKeyboard, tap.isAnswer ? Answer : tap.isStray ? Stray : Other);
-    if (!isKeyIgnored_ && tap.focus && !tap.question && tap.IsWork()) TurnTo(*tap.focus);
+    if (!isKeyIgnored_ && tap.focus && !tap.question) number_.OnKey(tap.key, *tap.focus);
     const bool isCommand = tap.press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
     if (tap.isStray && !isCommand && dynamic_cast<const CButton*>(tap.focus)) lettersAt_ = tap.focus->GetSafeHwnd();
 }

@@ -5,6 +5,7 @@
 #pragma once
 
 #include "core/Geometry.h"
+#include "ui/inside/NumberEntry.h"
 #include "ui/inside/Questions.h"
 
 #include <optional>
@@ -66,8 +67,7 @@ public:
     void OnPart(const CWnd& part, const CRect& before = {}); // it comes or means something else, or moves from there
     void OnDrawn(const CRect& onScreen);                     // what has come to light there
 
-    void TurnTo(const CWnd& focus); // from now on his keys are meant for that
-    void Leave(const CWnd& part);   // by Escape, which has led him to what he may not mean
+    NumberEntry& GetNumberEntry() { return number_; }
 
     void BeginQuestion(HWND dialog, std::vector<HWND> waiting); // these windows wait for its end
     void EndQuestion(HWND dialog);
@@ -97,10 +97,8 @@ private:
     struct Tap; // a key that he presses, where it comes to
     bool IsEarly(const Tap& tap) const;
     bool IsBehindLetters(const Tap& tap) const;
-    bool IsForEntry(const Tap& tap) const;
     void Take(const Tap& tap);
     void FollowFocus();
-    void FollowClick(HWND topLevel, const CWnd* target);
 
     struct {
         HWND window;                // none: a menu or a list
@@ -133,11 +131,7 @@ private:
         CPoint place;
         std::uint64_t stamp = 0;
     } first_; // press of what may become a double click
-    struct {
-        HWND form;           // in which he types
-        bool isLeft = false; // he has clicked elsewhere since
-        HWND opened;         // by that click: he sees it come
-    } entry_;
+    NumberEntry number_;
     HWND heldIn_; // where he has pressed the key that he may still hold
     struct Change {
         CRect place; // none for a window that has come; one that was there means the same where it still lies

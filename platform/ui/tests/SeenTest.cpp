@@ -5,6 +5,7 @@
 #include "testing/Hurry.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
+#include "ui/CommandBars.h"
 #include "ui/DialogKeys.h"
 #include "ui/Lists.h"
 #include "ui/Menu.h"
@@ -768,8 +769,9 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
     };
     CWnd form, volumes;
     Rows rows;
-    CEdit volume, price;
+    CEdit volume, price, code;
     CComboBox lists;
+    CToolBar bar;
     Page ladder;
     Ground list;
     Orders orders;
@@ -840,6 +842,20 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
     clickBeside(ladder);
     Tap(VK_LEFT);
     EXPECT_EQ(ladder.TakeTold(), Told());
+
+    bar.Create(frame, 1);
+    bar.MoveWindow({0, 60, 200, 100});
+    bar.ShowWindow(true);
+    code.Create(bar, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
+    frame.page = &list;
+    frame.SetForegroundWindow();
+    code.SetFocus();
+    input::Settle();
+    Tap('5');
+    input::Click(frame, {300, 200});
+    input::Settle();
+    Tap(VK_DELETE);
+    EXPECT_EQ(list.TakeTold(), Told{"key 46"}) << "what he types in a tool bar is for the page";
 
     rows.Create({.parent = &ladder, .rect = {0, 50, 300, 300}, .style = WS_CHILD | WS_VISIBLE});
     volumes.Create({.parent = &ladder, .rect = {0, 20, 300, 50}, .style = WS_CHILD | WS_VISIBLE});

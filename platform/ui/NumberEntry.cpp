@@ -1,0 +1,94 @@
+#include "ui/inside/NumberEntry.h"
+
+#include "ui/Around.h"
+#include "ui/CommandBars.h"
+#include "ui/Lists.h"
+#include "ui/inside/Visits.h"
+#include "ui/inside/WindowInput.h"
+
+#include <Qt>
+
+namespace
+{
+// Other boxes only drop down a list, and what he types in a tool bar is for the page.
+bool TakesNumber(const CWnd& window)
+{
+    const auto* const box = dynamic_cast<const CComboBox*>(&window);
+    return IsField(&window) && (!box || box->TakesText()) && !FindAround<CToolBar>(window.GetParent());
+}
+
+// Elsewhere it would send, open or delete something.
+bool IsForNumber(int key, HWND topLevel, const CWnd& focus)
+{
+    switch (key) {
+    case Qt::Key_Return:
+    case Qt::Key_Enter: return true;
+    case Qt::Key_Space:
+    case Qt::Key_Delete:
+    case Qt::Key_Backspace: return !IsField(&focus);
+    case Qt::Key_Left:
+    case Qt::Key_Right:
+    case Qt::Key_Slash:
+    case Qt::Key_Asterisk: return !IsField(&focus) && OrdersByKeys(FromHandle(topLevel));
+    default: return false;
+    }
+}
+
+// Escape leaves what is there, and Shift or Num Lock only say what the next key means.
+bool IsWork(int key)
+{
+    return key != Qt::Key_Escape && key != Qt::Key_AltGr && !(key >= Qt::Key_Shift && key <= Qt::Key_ScrollLock);
+}
+} // namespace
+
+bool IsField(const CWnd* window)
+{
+    const auto* const edit = dynamic_cast<const CEdit*>(window);
+    return edit ? !edit->GetStyle().readOnly : dynamic_cast<const CComboBox*>(window) != nullptr;
+}
+
+const CWnd& GetPart(const CWnd& focus) { return IsField(&focus) ? *focus.GetParent() : focus; }
+
+bool NumberEntry::Claims(int key, HWND topLevel, const CWnd& focus) const
+{
+    const CWnd* const form = isLeft_ ? FromHandle(form_) : nullptr;
+    if (!form || !form->IsWindowVisible() || topLevel == opened_ || !IsForNumber(key, topLevel, focus)) return false;
+    return &focus == form || !IsWithin(focus, form); // a list whose row he has edited, or elsewhere
+}
+
+// On a button or a list beside the field he is still about what he has typed there.
+void NumberEntry::TurnTo(const CWnd& focus)
+{
+    const CWnd* const form = FromHandle(form_);
+    const bool isBeside = form && &focus != form && IsWithin(focus, form);
+    if (TakesNumber(focus)) form_ = focus.GetParent()->GetSafeHwnd();
+    else if (!isBeside) form_ = {};
+    isLeft_ = false;
+    opened_ = {};
+}
+
+void NumberEntry::Leave(const CWnd& part)
+{
+    form_ = part.GetSafeHwnd();
+    isLeft_ = true;
+    opened_ = {};
+}
+
+// Where any key may order he can click on anything in the window but its caption, by which he only moves it.
+void NumberEntry::OnClick(HWND topLevel, const CWnd* target)
+{
+    const CWnd* const window = FromHandle(topLevel);
+    if (target && (TakesNumber(*target) || (target != window && OrdersByKeys(window)))) TurnTo(*target);
+    const CWnd* const form = FromHandle(form_);
+    isLeft_ = form && !(target && IsWithin(*target, form));
+}
+
+void NumberEntry::OnKey(int key, const CWnd& focus)
+{
+    if (IsWork(key)) TurnTo(focus);
+}
+
+void NumberEntry::Follow(const CWnd& focus, std::optional<CPoint> clicked)
+{
+    if (clicked ? GetPart(focus).GetWindowRect().Contains(*clicked) : !isLeft_) TurnTo(focus);
+}

@@ -1,0 +1,37 @@
+// The form in which he types a number. A click beside it may lead the keyboard into a page or a window, and his next
+// key still be for the number: what confirms that or takes back a figure would send or delete what is marked there.
+// Such a key does nothing there until he turns to it, by a click into it, an arrow or a character. Only clicks lead him
+// away unseen: he has turned to wherever his keys have led him, and to what his click has opened or filled.
+#pragma once
+
+#include "core/Geometry.h"
+#include "ui/Message.h"
+
+#include <optional>
+
+class CWnd;
+
+class NumberEntry
+{
+public:
+    // Whether a key may be for the number, and not for what has the keyboard.
+    bool Claims(int key, HWND topLevel, const CWnd& focus) const;
+
+    void TurnTo(const CWnd& focus); // from now on his keys are meant for that
+    void Leave(const CWnd& part);   // by Escape, which has led him to what he may not mean
+
+    // Where his last press, a click at that place or a key, has led the keyboard. Told before the next one.
+    void Follow(const CWnd& focus, std::optional<CPoint> clicked);
+    void OnKey(int key, const CWnd& focus); // which counts there
+    void OnClick(HWND topLevel, const CWnd* target);
+    void OnCaptionClick() { isLeft_ = true; }          // on the desktop's, which no window hears of
+    void OnOpen(HWND topLevel) { opened_ = topLevel; } // by his press: he sees it come
+
+private:
+    HWND form_;           // none: he types no number
+    bool isLeft_ = false; // he has clicked elsewhere since
+    HWND opened_;
+};
+
+bool IsField(const CWnd* window);       // in which he writes, or chooses from its list
+const CWnd& GetPart(const CWnd& focus); // what Enter is for there: the form around a field, else the window itself
