@@ -1,7 +1,17 @@
-// Which presses count: those for what he could have seen when he made them. Whatever he presses means what it does
-// since some moment: since it has come, was uncovered or has changed. From then on he needs the time of a double click
-// to see that, and for a question that he has not asked for a second without other keys. A press may have waited for
-// the program.
+// Which presses count: those for what he could have seen when he made them.
+//
+// A press may have waited for the program; it is as old as the display says (Handling). What he presses means what it
+// does since some moment: since it has come, was uncovered, has moved or changed its meaning (OnChange). From then on
+// he needs the time of a double click to see that, and to answer a question that he has not asked for a second without
+// other keys (Questions.h). Until then
+// - a click does nothing, unless it can order nothing: one into a field, or on tabs
+// - Enter, Space and Escape do nothing, nor does Delete outside of a field; other keys arrive
+//
+// He may also have seen all and yet mean something else. Nothing is done by
+// - the second half of a double click whose first half did not count
+// - a key that he still holds since another window had it
+// - a key for the number that he types, behind a click beside that (NumberEntry.h)
+// - what ends letters that he has typed over a question or a button, which took none of them
 #pragma once
 
 #include "core/Geometry.h"
@@ -58,6 +68,7 @@ public:
     // While the window manager looks at a press, the display holds back what follows. Then it tells where the mouse is
     // by now. The place where he has let go, if this is another one:
     std::optional<CPoint> FollowMouse(const QMouseEvent& event);
+
     // What a press there means has changed, or what one into that window means.
     void OnChange(const CRect& onScreen, HWND window = {});
     void OnRise(HWND topLevel, const CRect& onScreen); // another one has covered it there until now
@@ -66,14 +77,13 @@ public:
     void OnActivate(const CWnd& topLevel);                   // it has come to the front
     void OnPart(const CWnd& part, const CRect& before = {}); // it comes or means something else, or moves from there
     void OnDrawn(const CRect& onScreen);                     // what has come to light there
-
-    NumberEntry& GetNumberEntry() { return number_; }
+    void OnPicture(std::int64_t begun);                      // it is on the screen now
+    std::int64_t FindShown(std::int64_t drawn) const;        // when what was drawn then has come there
 
     void BeginQuestion(HWND dialog, std::vector<HWND> waiting); // these windows wait for its end
     void EndQuestion(HWND dialog);
 
-    void OnPicture(std::int64_t begun);               // it is on the screen now
-    std::int64_t FindShown(std::int64_t drawn) const; // when what was drawn then has come there
+    NumberEntry& GetNumberEntry() { return number_; }
 
     // How long ago the display has told of a press, by its stamp; 0 where nobody knows.
     static int MeasureDelay(std::uint64_t stamp);
@@ -100,18 +110,36 @@ private:
     void Take(const Tap& tap);
     void FollowFocus();
 
+    // The press that is being handled
+    static constexpr int kNone = -1;
+    int handling_ = kNone;     // the loop of events in which that is done
+    int delay_ = 0;            // which it had
+    std::int64_t handled_ = 0; // when he made it, which may be long ago
+    bool isIgnored_ = false;
+
+    // His last ones
     struct {
         HWND window;                // none: a menu or a list
         std::int64_t done = 0;      // what it has uncovered lies there since then
         CPoint place{1'000'000, 0}; // at first on no screen
         std::int64_t drawn = 0;     // that has come to the screen
-    } last_;                        // press that counted
+    } last_;                        // that counted
+    std::int64_t pressed_ = 0;      // the mouse or a key
+    std::int64_t worked_ = 0;       // for no question and no menu
+
+    // The mouse
     struct {
         CPoint place, before;
         std::uint64_t moved = 0;
     } mouse_;                   // as the display has told it
     std::int64_t heldBack_ = 0; // until then nobody knows where he has pressed
     int ignored_ = 0;           // buttons that he holds since a press that did not count
+    struct First {
+        HWND window;
+        unsigned button = 0;
+        CPoint place;
+        std::uint64_t stamp = 0;
+    } first_; // press of what may become a double click
     struct Missed {
         CPoint place;
         std::int64_t since = 0;
@@ -122,17 +150,19 @@ private:
         std::int64_t since = 0;
         CPoint place;
     } look_;
-    std::int64_t pressed_ = 0; // the mouse or a key, last
-    std::int64_t handled_ = 0; // the press that is being handled, which may have waited long
-    std::int64_t worked_ = 0;  // his last one that was for no question and no menu
-    struct First {
-        HWND window;
-        unsigned button = 0;
-        CPoint place;
-        std::uint64_t stamp = 0;
-    } first_; // press of what may become a double click
+
+    // Keys
+    std::int64_t tapped_ = 0;   // the last one
+    std::int64_t typed_ = 0;    // the last one that was for no field of a dialog
+    bool hasPaused_ = true;     // before the last one, in the window that takes it
+    bool isKeyEarly_ = false;   // it may be for what was there before
+    bool isKeyIgnored_ = false; // it did not count: neither does that he lets it go
+    HWND heldIn_;               // where he has pressed the one that he may still hold
+    HWND lettersAt_;            // a button that had the keyboard when he typed them, and nothing else since
+    bool strays_ = false;       // he types into a question what is meant for another window, without a pause
     NumberEntry number_;
-    HWND heldIn_; // where he has pressed the key that he may still hold
+
+    // What has come, gone or changed
     struct Change {
         CRect place; // none for a window that has come; one that was there means the same where it still lies
         HWND window; // none: whichever lies there now
@@ -150,15 +180,4 @@ private:
         std::int64_t shown;
     };
     std::vector<Picture> pictures_; // that took long
-    std::int64_t typed_ = 0;        // his last key that was for no field of a dialog
-    HWND lettersAt_;                // a button that had the keyboard when he typed them, and nothing else since
-    static constexpr int kNone = -1;
-    int handling_ = kNone; // the loop of events in which a press is being handled
-    int delay_ = 0;        // which that one had
-    bool isIgnored_ = false;
-    std::int64_t tapped_ = 0;   // his last key
-    bool hasPaused_ = true;     // before that, in the window that takes it
-    bool strays_ = false;       // he types into a question what is meant for another window, without a pause
-    bool isKeyEarly_ = false;   // it may be for what was there before
-    bool isKeyIgnored_ = false; // his last key did not count: neither does that he lets it go
 };
