@@ -2,7 +2,7 @@
 
 #include "ui/Around.h"
 #include "ui/CommandBars.h"
-#include "ui/Lists.h"
+#include "ui/Controls.h"
 #include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
 

@@ -110,14 +110,14 @@ private:
     void Take(const Tap& tap);
     void FollowFocus();
 
-    // The press that is being handled
+    // --- The press that is being handled
     static constexpr int kNone = -1;
     int handling_ = kNone;     // the loop of events in which that is done
     int delay_ = 0;            // which it had
     std::int64_t handled_ = 0; // when he made it, which may be long ago
     bool isIgnored_ = false;
 
-    // His last ones
+    // --- His last ones
     struct {
         HWND window;                // none: a menu or a list
         std::int64_t done = 0;      // what it has uncovered lies there since then
@@ -127,7 +127,7 @@ private:
     std::int64_t pressed_ = 0;      // the mouse or a key
     std::int64_t worked_ = 0;       // for no question and no menu
 
-    // The mouse
+    // --- The mouse
     struct {
         CPoint place, before;
         std::uint64_t moved = 0;
@@ -151,7 +151,7 @@ private:
         CPoint place;
     } look_;
 
-    // Keys
+    // --- Keys
     std::int64_t tapped_ = 0;   // the last one
     std::int64_t typed_ = 0;    // the last one that was for no field of a dialog
     bool hasPaused_ = true;     // before the last one, in the window that takes it
@@ -162,7 +162,7 @@ private:
     bool strays_ = false;       // he types into a question what is meant for another window, without a pause
     NumberEntry number_;
 
-    // What has come, gone or changed
+    // --- What has come, gone or changed
     struct Change {
         CRect place; // none for a window that has come; one that was there means the same where it still lies
         HWND window; // none: whichever lies there now
