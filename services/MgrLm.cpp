@@ -4,7 +4,6 @@
 #include "KYSProxy/KYSProxy.h"
 #include "LmProxy2/Client.h"
 #include "base/LoginInfo.h"
-#include "base/UserFolders.h"
 #include "core/IniFile.h"
 #include "core/UrlText.h"
 #include "edition/Language.h"

@@ -1,5 +1,4 @@
 #include "draw/ColorSet.h"
-#include "draw/ColorTexts.h"
 #include "draw/FlagListCtrl.h"
 #include "draw/StateTexts.h"
 #include "draw/TextBlocks.h"

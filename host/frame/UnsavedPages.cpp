@@ -11,7 +11,6 @@
 #include "pages/Doc.h"
 #include "pages/DocumentMessages.h"
 #include "pages/KeptPages.h"
-#include "program/Customer.h"
 #include "program/StoreNotice.h"
 #include "resources/texts/Settings.h"
 #include "ui/Timer.h"

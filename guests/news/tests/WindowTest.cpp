@@ -8,7 +8,6 @@
 #include "news/pane/NewsPaneWnd.h"
 #include "news/store/NewsCage.h"
 #include "panes/ModePropertySheet.h"
-#include "panes/PaneKinds.h"
 #include "panes/PaneMessages.h"
 #include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"

@@ -4,7 +4,6 @@
 #include "clock/Clock.h"
 #include "exchange/HouseFeed.h"
 #include "frame/MainFrame.h"
-#include "quote/QuoteColumns.h"
 #include "quote/QuotePaneWnd.h"
 #include "testing/FindWindow.h"
 #include "testing/Steps.h"

@@ -1,6 +1,5 @@
 #include "tick/intraday/TickChartWnd.h"
 
-#include "draw/Formats.h"
 #include "tick/pane/TickModeData.h"
 
 namespace

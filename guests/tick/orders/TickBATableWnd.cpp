@@ -10,7 +10,6 @@
 #include "resources/texts/Dayviews.h"
 #include "tick/orders/TextGrid.h"
 #include "tick/pane/TickModeData.h"
-#include "tick/views/Cells.h"
 #include "tick/views/DetailFields.h"
 #include "tick/views/QuoteLayouts.h"
 #include "ui/DC.h"

@@ -6,7 +6,6 @@
 #include "resources/texts/Dayviews.h"
 #include "tick/orders/OrderStatistics.h"
 #include "tick/orders/TextGrid.h"
-#include "tick/views/Cells.h"
 #include "tick/views/DetailFields.h"
 #include "ui/DC.h"
 

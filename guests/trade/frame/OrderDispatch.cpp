@@ -18,7 +18,6 @@
 #include "pages/PageViewWnd.h"
 #include "panes/PaneFrame.h"
 #include "panes/PaneHost.h"
-#include "panes/PaneMessages.h"
 #include "panes/PaneWnd.h"
 #include "panes/SymbolCause.h"
 #include "program/AppListKey.h"

@@ -1,6 +1,5 @@
 #include "trade/login/RequestWnd.h"
 
-#include "core/Time.h"
 #include "kyTrade/DealMgr.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Login.h"

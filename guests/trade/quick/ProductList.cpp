@@ -1,7 +1,5 @@
 #include "trade/quick/ProductList.h"
 
-#include "kyStock/StockAttr.h"
-
 std::optional<COrder> MakeLadderOrder(const CString& symbol)
 {
     using enum Lm_DEAL;

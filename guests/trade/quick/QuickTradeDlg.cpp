@@ -1,7 +1,6 @@
 #include "trade/quick/QuickTradeDlg.h"
 
 #include "KYLog/KYLog.h"
-#include "base/UserFolders.h"
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/TraderDialog.h"

@@ -8,7 +8,6 @@
 #include "resources/texts/Intraday.h"
 #include "resources/texts/Quotes.h"
 #include "testing/Steps.h"
-#include "tick/oddlots/OddLotCells.h"
 #include "tick/oddlots/OddTickChart.h"
 #include "tick/testing/TickPage.h"
 

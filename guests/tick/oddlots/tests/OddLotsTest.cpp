@@ -3,7 +3,6 @@
 #include "kyStock/StockKey.h"
 #include "pages/Doc.h"
 #include "testing/Steps.h"
-#include "tick/oddlots/OddLotCells.h"
 #include "tick/oddlots/TickOddQuoteWnd.h"
 #include "tick/oddlots/TickTSOddWnd.h"
 #include "tick/testing/LoneView.h"

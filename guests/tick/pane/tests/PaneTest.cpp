@@ -3,7 +3,6 @@
 #include "frame/MainFrame.h"
 #include "kyStock/StockKey.h"
 #include "kyZelkSymbolAlertMgr/SymbolAlertMgr.h"
-#include "panes/PaneMessages.h"
 #include "resources/commands/Symbols.h"
 #include "resources/commands/Tick.h"
 #include "resources/dialogs/Intraday.h"

@@ -1,6 +1,5 @@
 #include "resources/dialogs/Login.h"
 #include "KYSProxy/KYSProxy.h"
-#include "LmProxy2/FieldText.h"
 #include "LmProxy2/LmProxy.h"
 #include "LmProxy2/LocalServer.h"
 #include "LmProxy2/Plugins.h"

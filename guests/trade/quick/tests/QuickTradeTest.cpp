@@ -28,7 +28,6 @@
 #include "resources/texts/SafetyLimits.h"
 #include "resources/texts/Services.h"
 #include "resources/texts/TradeReports.h"
-#include "services/KywMgr.h"
 #include "symbols/StockMgr.h"
 #include "testing/Boxes.h"
 #include "testing/Hurry.h"

@@ -1,5 +1,4 @@
 // What he changes in the legs, one by one or all at once.
-#include "kyStock/CurrentQuote.h"
 #include "kyTrade/ContractDlg.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderPrices.h"

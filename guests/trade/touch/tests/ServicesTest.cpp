@@ -1,7 +1,6 @@
 // What alerts and plug-ins may ask of trading, at the house brokerage.
 #include "alerts/touch/AppTradeServices.h"
 #include "alerts/touch/QuoteUtil.h"
-#include "kyTrade/BrokerTerms.h"
 #include "kyTrade/OrderUtil.h"
 #include "resources/texts/Alerts.h"
 #include "resources/texts/Pages.h"
