@@ -5,9 +5,9 @@
 #include "ui/Around.h"
 #include "ui/Bitmap.h"
 #include "ui/ClickAside.h"
+#include "ui/Controls.h"
 #include "ui/Dialog.h"
 #include "ui/HeldKeys.h"
-#include "ui/Lists.h"
 #include "ui/Wnd.h"
 #include "ui/inside/Front.h"
 #include "ui/inside/KeyCodes.h"
@@ -373,8 +373,7 @@ void WindowInput::TypeAhead(QWidget& receiver, QKeyEvent& press)
     const CWnd* const holder = WindowWidget::FindWindow(field);
     const bool isCommand = press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
     const bool isText = !isCommand && !press.text().isEmpty() && press.text().front().isPrint();
-    const bool takesText = dynamic_cast<const CEdit*>(holder) || dynamic_cast<const CComboBox*>(holder);
-    if (isText && takesText) static_cast<QObject*>(field)->event(&press); // it is not active yet
+    if (isText && IsField(holder)) static_cast<QObject*>(field)->event(&press); // it is not active yet
 }
 
 bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
