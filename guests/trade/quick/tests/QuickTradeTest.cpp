@@ -1380,9 +1380,14 @@ TEST_F(QuickTrade, PositionsThatCouldNotBeAskedComeOnceTheServerTellsOrdersAgain
     const auto says = [&button](TextId caption) {
         return Await([&] { return button.GetWindowText() == CString(caption); });
     };
-    GetBrokerage().Lose(house::Loss::Everything);
-    input::Click(button, {5, 5});
-    EXPECT_TRUE(says(text::SideStale));
+    // The first answers may be on their way yet.
+    for (const auto& [loss, caption] : {std::pair(house::Loss::Everything, text::SideStale),
+                                        {house::Loss::None, text::SideUpdatePositions},
+                                        {house::Loss::Everything, text::SideStale}}) {
+        GetBrokerage().Lose(loss);
+        input::Click(button, {5, 5});
+        ASSERT_TRUE(says(caption));
+    }
     GetBrokerage().Lose(house::Loss::None);
     input::Click(*panel.GetDlgItem(CQTSidePanel::Update), {5, 5});
     EXPECT_TRUE(says(text::SideUpdatePositions));
