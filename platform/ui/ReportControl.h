@@ -90,12 +90,13 @@ public:
 
     // Makes each column as wide as its texts. If that is too much, these give way in turn, each down to its least
     // width; room that is left is shared when the columns shall stretch. "Wider" makes none narrower: where texts come
-    // and go, no column moves to and fro under the mouse.
+    // and go, no column moves to and fro under the mouse. "Later" waits with it until the mouse is not over the list:
+    // where he works in the rows, no button moves away from under his hand.
     struct Yielding {
         int itemIndex = -1;
         int leastWidth = 10;
     };
-    enum class Fit { Tight, Stretch, Wider };
+    enum class Fit { Tight, Stretch, Wider, Later };
     void FitColumns(Fit fit, const std::vector<Yielding>& yielding = {});
 
     // --- Rows and cells.
@@ -213,6 +214,7 @@ private:
     void MakeRows(const std::vector<Row>& held);
     std::vector<RecordPtr> Hold(const std::vector<RecordPtr>& sorted, const std::vector<Row>& held) const;
     void KeepPlaces(const std::vector<Row>& before);
+    void AwaitRelease();
     void Release();
     std::vector<RecordPtr> Sort(std::vector<RecordPtr> records, int itemIndex, int order) const;
     void AddRows(const std::vector<RecordPtr>& records, int level);
@@ -290,7 +292,8 @@ private:
 
     std::vector<Row> rows_;
     bool hasBranches_ = false;
-    CTimer release_{this, &CXTPReportControl::Release}; // runs while rows are held
+    CTimer release_{this, &CXTPReportControl::Release}; // runs while rows or columns are held
+    std::optional<std::vector<Yielding>> heldFit_;      // of the columns
     int sortItem_ = -1;
     int sortOrder_ = 0;
     int groupItem_ = -1;

@@ -1,5 +1,6 @@
 // Where the rows and columns of a report stand. Drawing and the mouse both ask these places, and nothing else.
 #include "core/Thread.h"
+#include "ui/Pointer.h"
 #include "ui/ReportControl.h"
 #include "ui/Seen.h"
 
@@ -345,6 +346,11 @@ int CXTPReportControl::MeasureColumn(const Place& place)
 
 void CXTPReportControl::FitColumns(Fit fit, const std::vector<Yielding>& yielding)
 {
+    if (fit == Fit::Later) {
+        if (!IsMouseOver(*this)) return FitColumns(Fit::Wider, yielding);
+        heldFit_ = yielding;
+        return AwaitRelease();
+    }
     RecalcLayout();
     if (inner_.IsEmpty()) return;
     std::vector<ColumnPtr> fitted;

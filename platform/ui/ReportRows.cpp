@@ -170,14 +170,22 @@ void CXTPReportControl::KeepPlaces(const std::vector<Row>& before)
 }
 
 // No event tells it when he leaves from a scroll bar, or from what lay over the list.
+void CXTPReportControl::AwaitRelease()
+{
+    constexpr int kOften = 100;
+    release_.Start(kOften);
+}
+
 void CXTPReportControl::Release()
 {
-    if (!IsMouseOver(*this)) Populate();
+    if (IsMouseOver(*this)) return;
+    release_.Stop();
+    Populate();
+    if (const auto yielding = std::exchange(heldFit_, {})) FitColumns(Fit::Wider, *yielding);
 }
 
 void CXTPReportControl::MakeRows(const std::vector<Row>& held)
 {
-    constexpr int kOften = 100;
     hasBranches_ = false;
     if (IsVirtualMode()) return;
     const std::vector<RecordPtr>& all = records_.GetAll();
@@ -188,8 +196,7 @@ void CXTPReportControl::MakeRows(const std::vector<Row>& held)
     for (const RecordPtr& record : sorted)
         if (held.empty()) record->hasPreview = !record->preview.empty();
     const auto hasItsRoom = [](const RecordPtr& record) { return record->hasPreview != record->preview.empty(); };
-    if (placed == sorted && std::ranges::all_of(sorted, hasItsRoom)) release_.Stop();
-    else release_.Start(kOften);
+    if (placed != sorted || !std::ranges::all_of(sorted, hasItsRoom)) AwaitRelease();
     rows_.reserve(all.size());
     AddRows({all.begin(), first}, 0);
     if (groupItem_ < 0) AddRows(placed, 0);

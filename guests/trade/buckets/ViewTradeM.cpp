@@ -14,11 +14,9 @@
 #include "trade/buckets/OrderEditor.h"
 #include "trade/reports/QuickQueries.h"
 #include "ui/MessageBox.h"
-#include "ui/Pointer.h"
 
 namespace
 {
-constexpr int kCalm = 100; // first quotes come by the hundred
 using Kind = BucketSyncInfo::Change;
 
 constexpr std::pair kAtMarket{Lm_PT::Market, Lm_PT::Market};
@@ -383,6 +381,7 @@ std::shared_ptr<CStockTradeRec> CViewTradeM::MakeRow(const std::shared_ptr<COrde
 
 void CViewTradeM::UpdateRows(const OrderArray& orders)
 {
+    constexpr int kCalm = 100; // first quotes come by the hundred
     const int product = FindColumn(info_.columns, OrderCell::Product);
     for (const CXTPReportRecords::Ptr& each : report_.GetRecords().GetAll()) {
         CStockTradeRec& row = ToRow(each);
@@ -414,14 +413,12 @@ void CViewTradeM::ShowRows()
     if (!report_.GetSafeHwnd()) return;
     for (const int id : {TickAll, TickNone, AllAtMarket, Export}) // of which each works on all rows
         if (CWnd* const button = GetDlgItem(id)) button->EnableWindow(report_.GetRecords().GetCount() > 0);
+    const bool hadRows = report_.GetRowCount() > 0;
     report_.Populate();
-    FitColumns(report_.GetRecords().GetCount() > 0 ? CXTPReportControl::Fit::Wider : CXTPReportControl::Fit::Tight);
+    FitColumns(hadRows ? CXTPReportControl::Fit::Later : CXTPReportControl::Fit::Tight);
 }
 
-// While he works in the rows no button moves under his mouse: all that he may enter has its room.
 void CViewTradeM::FitColumns(CXTPReportControl::Fit fit)
 {
-    const bool isWider = fit == CXTPReportControl::Fit::Wider;
-    if (std::exchange(hasFitted_, isWider) && isWider && IsMouseOver(report_)) return widening_.StartOnce(kCalm);
     report_.AdjustColWidth(fit, {FindColumn(info_.columns, OrderCell::Product), 80});
 }

@@ -154,8 +154,7 @@ private:
     std::vector<AccInfo> accounts_;
     CString account_; // that he had chosen before the box was last filled; empty: all
     std::unordered_multimap<CString, CStockTradeRec*> quoted_; // the rows by the symbols whose quotes they hold
-    bool hasFitted_ = false;                                   // the columns to rows
-    CTimer widening_{this, [this] { FitColumns(CXTPReportControl::Fit::Wider); }};
+    CTimer widening_{this, [this] { FitColumns(CXTPReportControl::Fit::Later); }};
     CDoublePress press_;
 };
 

@@ -224,6 +224,24 @@ TEST_F(Report, WhatComesWhileTheMouseIsOverTheRowsStandsAsideUntilItHasLeft)
     }
 }
 
+TEST_F(Report, AColumnThatWouldMoveTheCellUnderTheMouseGrowsOnceItHasLeft)
+{
+    const auto fit = [this](std::size_t length) {
+        report.GetCell(0, Name).item->SetCaption(CString(length, '8'));
+        report.FitColumns(CXTPReportControl::Fit::Later);
+        return report.GetColumnRect(Name).Width();
+    };
+    SetCursorPos({GetWindowRect().right + 1, 0});
+    const int width = fit(30);
+    EXPECT_LT(width, fit(40));
+    const int wider = report.GetColumnRect(Name).Width();
+    SetCursorPos(report.ClientToScreen(At(0, Number)));
+    EXPECT_EQ(fit(50), wider);
+    report.Populate(); // holds no row
+    SetCursorPos({GetWindowRect().right + 1, 0});
+    EXPECT_TRUE(Await([&] { return report.GetColumnRect(Name).Width() > wider; }));
+}
+
 // He has not looked since, for as long as he needs to read, unless he presses there once more as nothing has happened.
 TEST_F(Report, WhoGoesOnBehindAClickOnARowThatHasJustComeStillMeansTheOneBefore)
 {

@@ -526,6 +526,22 @@ TEST_F(Buckets, TheLineBelowASentOrderComesOnceHisMouseHasLeftTheList)
     EXPECT_TRUE(Await([&] { return Cell(list, 1, OrderCell::Send).rect.top > next.top; }));
 }
 
+// Else his next click on 送出 would turn the limit into the market's price.
+TEST_F(Buckets, ALongerNameMovesNoButtonUnderHisMouse)
+{
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 1000)})));
+    const CRect send = Cell(list, 0, OrderCell::Send).rect;
+    SetCursorPos(list.GetReport().ClientToScreen(send.CenterPoint()));
+    const std::shared_ptr<COrder> other = std::make_shared<COrder>(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
+    other->ProdName = CString(40, '8');
+    ASSERT_TRUE(list.SetOrder({other}));
+    input::Settle();
+    EXPECT_EQ(Cell(list, 0, OrderCell::Send).rect, send);
+    SetCursorPos({});
+    EXPECT_TRUE(Await([&] { return Cell(list, 0, OrderCell::Send).rect.left > send.left; }));
+}
+
 // Else his next click on 送出 would send another one.
 TEST_F(Buckets, NoRowMovesWithTheFormAboveThem)
 {
