@@ -86,6 +86,14 @@ bool IsNews(const ReportRow& row, const ResultPtr& answer)
     return row.time == CTime() || row.time >= row.newsBegin || isClockBehind;
 }
 
+// That it went well was answered behind his logout. The rows of the day come with each login, and tell him that and
+// what has become of the order since.
+bool ComesAsRows(const COrder& report)
+{
+    const bool isAnswer = !HasGoneWrong(report) && !(report.ReportFlags & (orderreport::Fill | orderreport::Earlier));
+    return isAnswer && !report.OID.empty() && report.DealTime.GetDate() >= GetWallClock().GetDate();
+}
+
 int GetDuration(const COrder& report)
 {
     const bool fades = (GetLoginInfo().reportWarnings & kWarningsFade) && !StaysUntilClosed(report);
@@ -233,12 +241,15 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
             const auto end = asked.waiting.begin() + static_cast<int>(count);
             std::vector<ReportRow> rows(asked.waiting.begin(), end);
             asked.waiting.erase(asked.waiting.begin(), end);
-            std::erase_if(rows, [&result](const ReportRow& row) { return !IsNews(row, result); });
+            const auto isUnseen = [&](const ReportRow& row) { return unseen_.contains({id, row.id}); };
+            std::erase_if(rows, [&](const ReportRow& row) { return !isUnseen(row) && !IsNews(row, result); });
             std::vector<COrder> reports;
             reports.reserve(rows.size());
             for (const ReportRow& row : rows) {
-                reports.push_back(CReportRows::MakeReport(row));
-                reports.back().SetAccount(tsid, asked.whose);
+                COrder& report = reports.emplace_back(CReportRows::MakeReport(row));
+                report.SetAccount(tsid, asked.whose);
+                const bool isEarlier = isUnseen(row) && row.time <= row.newsBegin;
+                if (isEarlier && report.ReportFlags != 0) report.ReportFlags |= orderreport::Earlier;
             }
             CReportRows::Complete(reports, *LmpResult_QueryAll(result));
             for (const COrder& report : reports)
@@ -289,31 +300,27 @@ void CActReportWnd::FilterOrderReport(const COrder& report)
     if (report.ReportFlags & orderreport::Fill) SendMessage(GetParent()->GetSafeHwnd(), WM_FILLREPORT(report));
 }
 
-// No row has told him of it, nor will one do so once he is back: its fills went to nobody. With another price it may
-// have been filled at once, though he has known the order for long.
-bool CActReportWnd::IsAcceptedUnseen(const COrder& order) const
-{
-    using namespace orderreport;
-    if (HasGoneWrong(order) || IsOwnerThere(order)) return false;
-    const auto hasTold = [&order](const auto& account) { return account.second.rows.HasTold(order.OID); };
-    const bool isNew = (order.ReportFlags & (Order | Reservation)) && std::ranges::none_of(accounts_, hasTold);
-    return isNew || (order.ReportFlags & PriceChange);
-}
-
-// Whatever his switches say, he must learn what became of an order out of his sight.
+// Whatever his switches say, he must learn what went wrong out of his sight. What went well is told by its rows; those
+// that are older than his login only if he has left since he sent it.
 void CActReportWnd::TellResults(const OrderResults& results)
 {
-    untold_.erase(results.run);
+    const auto untold = untold_.extract(results.run);
+    const auto hasStayed = [&untold](const COrder& order) {
+        return untold && IsOwnerThere(order) && GetLoginTime(order.TSID) == untold.mapped().login;
+    };
     std::vector<COrder> reports, boxed;
     for (COrder order : results.orders) {
-        const bool isWrong = HasGoneWrong(order) && !order.ErrMsg.empty();
-        if (!isWrong && !IsAcceptedUnseen(order)) continue;
+        const bool isWrong = HasGoneWrong(order);
+        if (isWrong ? order.ErrMsg.empty() : hasStayed(order)) continue;
         const bool hasLeft = order.StateWord & orderstate::Sent;
         if (!hasLeft && (results.isOfFormer || IsAnotherThere(order))) continue; // it was held back for that
         order.DealTime = GetWallClock();
         order.DealTimeMs = 0;
-        if (!isWrong) order.ErrMsg = text::AnsweredAfterLogout;
-        const bool isForLater = hasLeft && !IsOwnerThere(order);
+        if (!isWrong) {
+            order.ErrMsg = text::AnsweredAfterLogout;
+            order.ChangeVol = 0; // no answer says how much was left to take off
+        }
+        const bool isForLater = !isWrong || (hasLeft && !IsOwnerThere(order));
         (results.isTold ? boxed : isForLater ? waiting_ : reports).push_back(std::move(order));
     }
     if (!boxed.empty()) {
@@ -331,6 +338,10 @@ void CActReportWnd::TellOwners(std::vector<COrder> reports)
         (IsAnotherThere(report) ? waiting_ : shown).push_back(std::move(report));
     for (COrder& report : std::exchange(waiting_, {})) {
         const bool isThere = IsOwnerThere(report);
+        if (isThere && ComesAsRows(report)) {
+            unseen_.emplace(report.DealAcc, report.OID);
+            continue;
+        }
         if (isThere) report.ReportFlags |= orderreport::Earlier;
         (isThere ? shown : waiting_).push_back(std::move(report));
     }

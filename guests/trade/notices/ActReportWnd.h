@@ -59,7 +59,6 @@ private:
     void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
     CTime GetNewsBegin(const CString& service, const CString& account) const;
     void AskForOrders(const AccountKey& key);
-    bool IsAcceptedUnseen(const COrder& order) const;
     void OnDealChanged();
     void LeaveCustomer();
     void KeepUntold(int run, std::vector<COrder> reports);
@@ -78,6 +77,8 @@ private:
     void EditSettings();
 
     std::map<AccountKey, Account> accounts_;
+    // Orders, by their accounts and ids, that were answered behind his logout: rows of before his login are news too.
+    std::set<std::pair<CString, CString>> unseen_;
     CRequestWnd requests_;
     std::vector<COrder> waiting_; // for the next login of their owner, until the disk has taken them
     std::vector<Popup> popups_;   // the oldest first

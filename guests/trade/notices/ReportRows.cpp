@@ -78,10 +78,11 @@ std::optional<ReportRow> CReportRows::Read(const CString& text)
     const CString& stamp = fields.body[Time];
     row.time = ReadWallClock(Left(stamp, 8) + Mid(stamp, 9, 6));
     row.kind = ReadTradeType(ToInt(fields.body[TradeType]));
-    if (fields.body[OID].empty()) return row;
+    row.id = fields.body[OID];
+    if (row.id.empty()) return row;
 
     const int type = fields.GetType(), quantity = ToInt(fields.body[Quantity]);
-    ReportRow::Volumes& order = orders_[fields.body[OID]];
+    ReportRow::Volumes& order = orders_[row.id];
     if (type == Accepted) order.ordered = quantity;
     if (type == Filled) order.filled += quantity;
     if (type == Reduced || type == Cancelled) order.cancelled += quantity;

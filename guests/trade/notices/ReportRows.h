@@ -19,6 +19,7 @@ struct ReportRow {
     CString text;    // in UTF-8
     CTime time;      // none: it can't be read
     CTime newsBegin; // he knows what was before
+    CString id;      // of its order
     Lm_TT kind = Lm_TT::None;
     Volumes order; // as they are after it
 };
@@ -27,7 +28,6 @@ class CReportRows
 {
 public:
     std::optional<ReportRow> Read(const CString& text); // none: what it tells is known already
-    bool HasTold(const CString& order) const { return orders_.contains(order); }
 
     // A row that can't be read, or tells of no order, is a report without flags.
     static COrder MakeReport(const ReportRow& row);

@@ -79,8 +79,7 @@ CString MakeStockReportText(const COrder& order)
 CString MakeFutOptReportText(const COrder& order)
 {
     const auto [price, unit] = MakePrice(order);
-    if (Is(order, orderreport::Cancellation))
-        return order.ChangeVol > 0 ? Format(text::CancelledContracts, order.ChangeVol) : CString();
+    if (Is(order, orderreport::Cancellation)) return Format(text::CancelledContracts, order.ChangeVol);
     if (Is(order, orderreport::VolumeChange)) return Format(text::ContractsLeft, order.ChangeVol, order.GetOpenVol());
     if (Is(order, orderreport::PriceChange)) return MakeNewPrice(order, price, unit);
     return Format(text::OrderedContracts, GetReportedVol(order), price, unit);
@@ -96,10 +95,11 @@ CString MakeForeignReportTextA(const COrder& order)
     return Format(pattern, GetReportedVol(order), price, currency);
 }
 
-// Of a change that has failed nothing was taken off.
+// Of a change that has failed nothing was taken off, and of another nobody may know how much.
 CString MakeQuantity(const COrder& order)
 {
-    if (HasGoneWrong(order) && Is(order, orderreport::Cancellation | orderreport::VolumeChange)) return {};
+    const bool isKnown = order.ChangeVol != 0 && !HasGoneWrong(order);
+    if (!isKnown && Is(order, orderreport::Cancellation | orderreport::VolumeChange)) return {};
     switch (GetAccountKind(order.TT)) {
     case AccountKind::Futures: return MakeFutOptReportText(order);
     case AccountKind::HongKong: return MakeForeignReportTextA(order);

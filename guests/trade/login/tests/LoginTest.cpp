@@ -220,6 +220,20 @@ protected:
         EXPECT_EQ(GetReports(), titles);
     }
 
+    static CString ReadItems(const CPopup& popup)
+    {
+        CString all;
+        for (const PopupItem& item : popup.GetItems())
+            all += item.text + "\n";
+        return all;
+    }
+
+    static void CloseReports()
+    {
+        for (CPopup* const popup : CPopup::GetShown())
+            popup->Close();
+    }
+
     static CString ReadNotices()
     {
         CString all;
@@ -1407,21 +1421,32 @@ TEST_F(TradeLogin, WhatFailsWhileNobodyTradesIsToldToItsOwnerAlone)
     }
 }
 
-TEST_F(TradeLogin, APriceThatIsChangedOnceHeHasLeftIsToldForItMayHaveBroughtAFill)
+TEST_F(TradeLogin, WhatIsChangedOnceHeHasLeftIsToldWithWhatCameOfIt)
 {
-    LogIn("demo");
-    COrder order = Rest();
-    ExpectReports({"委托成功"});
-    CPopup::GetShown().front()->Close();
-    order.Price = trader_.GetRestingPrice("2330.TW", Lm_BS::Sell);
-    AnswerWhileHeIsAway(
-        order, [] {}, AUTH_OPTION::ChangePrice);
-    PassTime(1);
-    LogIn("demo");
-    ExpectReports({"改价成功"});
+    const std::pair<AUTH_OPTION, std::vector<CString>> kCases[] = {
+        {AUTH_OPTION::ChangePrice, {"改价成功", "完全成交"}},
+        {AUTH_OPTION::ChangeVolume, {"改量成功"}},
+        {AUTH_OPTION::Cancel, {"删单成功"}},
+    };
+    for (const auto& [option, titles] : kCases) {
+        SCOPED_TRACE(titles[0]);
+        LogIn("demo");
+        COrder order = Rest();
+        ExpectReports({"委托成功"});
+        CloseReports();
+        if (option == AUTH_OPTION::ChangePrice) order.Price = trader_.GetRestingPrice("2330.TW", Lm_BS::Sell);
+        order.ChangeVol = 1'000;
+        AnswerWhileHeIsAway(
+            order, [] {}, option);
+        PassTime(1);
+        LogIn("demo");
+        ExpectReports(titles);
+        CloseReports();
+        LogOut();
+    }
 }
 
-TEST_F(TradeLogin, ThatAnOrderWasAcceptedOnceHeHadLeftIsToldToItsOwnerAloneUntilHeHasReadIt)
+TEST_F(TradeLogin, WhatWasAcceptedOnceHeHadLeftIsToldToItsOwnerAloneUntilHeHasReadIt)
 {
     const std::pair<const char*, std::function<void()>> kCases[] = {
         {"another customer is there", [this] { LogIn("second"); }},
@@ -1437,15 +1462,14 @@ TEST_F(TradeLogin, ThatAnOrderWasAcceptedOnceHeHadLeftIsToldToItsOwnerAloneUntil
         LogOut();
         PassTime(1);
         LogIn("demo");
-        ExpectReports({"委托成功"});
-        CString told;
-        for (const PopupItem& item : CPopup::GetShown().front()->GetItems())
-            told += item.text + "\n";
+        ExpectReports({"委托成功", "完全成交"});
         const CString number = trader_.QueryOrders(AccountKind::Securities).front().OrderNo;
-        EXPECT_TRUE(Has(told, "先前的委托回报") && Has(told, number)) << number << ": " << told;
-        EXPECT_TRUE(Has(told, CString(text::AnsweredAfterLogout))) << "it may have been filled";
-        EXPECT_EQ(CTestTrader::CountUnread(), 1U) << "a crash takes it away too";
-        CPopup::GetShown().front()->Close();
+        for (const CPopup* const popup : CPopup::GetShown()) {
+            const CString told = ReadItems(*popup);
+            EXPECT_TRUE(Has(told, "先前的") && Has(told, number)) << number << ": " << told;
+        }
+        EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == 2; })) << "a crash takes them away too";
+        CloseReports();
         LogOut();
         LogIn("demo");
         EXPECT_TRUE(GetReports().empty());
@@ -1453,36 +1477,60 @@ TEST_F(TradeLogin, ThatAnOrderWasAcceptedOnceHeHadLeftIsToldToItsOwnerAloneUntil
     }
 }
 
-TEST_F(TradeLogin, ThatAnOrderWasAcceptedIsToldOnceHoweverLateItsAnswerComes)
+// A: its answer, L: his next login, R: the rows of the day.
+TEST_F(TradeLogin, ThatAnOrderWasAcceptedIsToldOnceInWhicheverOrderItsNewsCome)
 {
+    const std::vector<CString> told{"委托成功"}, none;
+    const CString cancelled = "删单成功";
     for (const bool hasRead : {false, true}) {
-        for (const bool isBackFirst : {false, true}) {
-            SCOPED_TRACE(Format("read before his logout: %d, back before the answer: %d", hasRead, isBackFirst));
-            const std::vector<CString> accepted{"委托成功"}, none;
-            LogIn("demo");
-            trader_.GetBrokerage().BreakReports(hasRead ? 0 : 600'000);
-            CSlowAnswers answers;
-            SendOn(trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000));
-            EXPECT_TRUE(Await([&answers] { return answers.IsAnyWaiting(); }));
-            ExpectReports(hasRead ? accepted : none);
-            LogOut();
-            PassTime(1);
-            trader_.GetBrokerage().BreakReports(0);
-            const auto answer = [&answers] {
-                answers.Release();
-                EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
-            };
-            if (!isBackFirst) answer();
-            LogIn("demo");
-            ExpectReports(hasRead ? none : accepted);
-            answer();
-            input::Settle();
-            ExpectReports(hasRead ? none : accepted);
-            for (CPopup* const popup : CPopup::GetShown())
-                popup->Close();
-            LogOut();
+        for (const int seconds : {0, 1}) {
+            for (const std::string_view order : {"ARL", "RLA", "LAR"}) {
+                SCOPED_TRACE(Format("read before his logout: %d, away for %d s, %s", hasRead, seconds, CString(order)));
+                LogIn("demo");
+                trader_.GetBrokerage().BreakReports(hasRead ? 0 : 600'000);
+                CSlowAnswers answers;
+                SendOn(trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000));
+                EXPECT_TRUE(Await([&answers] { return answers.IsAnyWaiting(); }));
+                ExpectReports(hasRead ? told : none);
+                LogOut();
+                PassTime(seconds);
+                for (const char step : order) {
+                    if (step == 'L') LogIn("demo");
+                    if (step == 'R') trader_.GetBrokerage().BreakReports(0);
+                    if (step != 'A') continue;
+                    if (order == "RLA") ExpectReports(hasRead ? none : told);
+                    answers.Release();
+                    EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
+                }
+                ExpectReports(hasRead ? none : told);
+                COrder accepted = trader_.QueryOrders(AccountKind::Securities).front();
+                CTestTrader::Send(accepted, AUTH_OPTION::Cancel); // which is told behind all that the rows bring
+                ExpectReports(hasRead ? std::vector{cancelled} : std::vector{told[0], cancelled});
+                CloseReports();
+                LogOut();
+            }
         }
     }
+}
+
+TEST_F(TradeLogin, WhatWasAcceptedOnAnEarlierDayIsToldByItsAnswerForNoRowTellsIt)
+{
+    const auto setDay = [](int back) {
+        constexpr std::int64_t kDay = 86'400;
+        GetServices()->GetMgrKys().SetServerTime(CTime(CTime::GetCurrentTime().GetTime() - back * kDay));
+    };
+    LogIn("demo");
+    COrder order = Rest();
+    ExpectReports({"委托成功"});
+    CloseReports();
+    AnswerWhileHeIsAway(
+        order, [&setDay] { setDay(1); }, AUTH_OPTION::Cancel);
+    setDay(0);
+    PassTime(1);
+    LogIn("demo");
+    ExpectReports({"删单成功"});
+    const CString told = ReadItems(*CPopup::GetShown().front());
+    EXPECT_TRUE(Has(told, CString(text::AnsweredAfterLogout)) && !Has(told, "0张")) << told;
 }
 
 TEST_F(TradeLogin, WhatHasFailedIsThereForHimAloneUntilHeHasClosedIt)
