@@ -523,8 +523,7 @@ void CMiniTradeBase::EndHanding(int press, bool isTaken)
         if (begun.version == press) begun.isOrder = !isTaken;
     if (version_ != press) return;
     next_ = isTaken ? Next::None : Next::Refused;
-    isSideOpen_ = false;
-    isSideOpen_ = !isTaken && GetUsualSide() != Lm_BS::None && side_ != GetUsualSide();
+    isSideOpen_ = !isTaken && GetPresetSide() != Lm_BS::None && side_ != GetPresetSide();
     if (isTaken) ClearAfterSending();
     answered_ = GetTickCount();
     if (IsWorkedIn() && !isTaken) GoTo(Symbol); // he mends it on his way, or types another one

@@ -150,6 +150,7 @@ private:
     void ShowTerms();
     void TakeOwnTerms();
     void TakeLimit();
+    Lm_BS GetPresetSide() const;
     Lm_BS GetUsualSide() const;
     void TakeUsualSide();
     void TurnToCustomer(const CString& customer);

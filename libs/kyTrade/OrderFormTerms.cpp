@@ -125,11 +125,12 @@ void CMiniTradeBase::TakeLimit()
     FitCondition();
 }
 
-Lm_BS CMiniTradeBase::GetUsualSide() const
+Lm_BS CMiniTradeBase::GetPresetSide() const
 {
-    if (isSideOpen_) return Lm_BS::None;
     return usualSide_ != Lm_BS::None ? usualSide_ : DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefBuySell;
 }
+
+Lm_BS CMiniTradeBase::GetUsualSide() const { return isSideOpen_ ? Lm_BS::None : GetPresetSide(); }
 
 void CMiniTradeBase::TakeUsualSide()
 {
