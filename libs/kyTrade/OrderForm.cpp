@@ -483,9 +483,8 @@ void CMiniTradeBase::Type(Control field, const CString& typed)
 void CMiniTradeBase::Hand(OrderWish wish)
 {
     if (handing_ != 0 || press_.IsSecond()) return;
-    isSideHis_ = false; // it was for this one, also if that is refused
     std::optional<COrder> order = ReadOrder();
-    if (!order) return;
+    if (!order) return GuardSide();
     if (controls_->volume.HasFocus() && !HasBeenRead(refused_)) // he may be typing the next one
         return Refuse(Volume, text::FormEntryWasRefused);
     const bool isPriceNew = !HasBeenSeen(offered_) && !IgnorePress();
@@ -496,6 +495,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const WndPtr<CMiniTradeBase> self(this);
     const int press = ++version_;
     next_ = Next::None;
+    isSideHis_ = isSideOpen_ = false;
     ahead_.clear();
     if (handed_ && (ClearsAfterSending() || handed_->BS != side_))
         handed_->FormPress = press; // or else he may close the rest of it
@@ -523,8 +523,7 @@ void CMiniTradeBase::EndHanding(int press, bool isTaken)
         if (begun.version == press) begun.isOrder = !isTaken;
     if (version_ != press) return;
     next_ = isTaken ? Next::None : Next::Refused;
-    isSideOpen_ = !isTaken && GetPresetSide() != Lm_BS::None && side_ != GetPresetSide();
-    if (isTaken) ClearAfterSending();
+    isTaken ? ClearAfterSending() : GuardSide();
     answered_ = GetTickCount();
     if (IsWorkedIn() && !isTaken) GoTo(Symbol); // he mends it on his way, or types another one
 }

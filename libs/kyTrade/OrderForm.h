@@ -119,6 +119,7 @@ private:
         COrder order;
         bool isOrder; // or else only his terms count
         int version;
+        Lm_BS side;
         COrder own;
         std::optional<COrder> handed;
         std::optional<CString> ownPrice;
@@ -153,6 +154,7 @@ private:
     Lm_BS GetPresetSide() const;
     Lm_BS GetUsualSide() const;
     void TakeUsualSide();
+    void GuardSide();
     void TurnToCustomer(const CString& customer);
     void PutAway(const CString& customer);
     void TakeBegun(Begun begun);
@@ -227,7 +229,7 @@ private:
     Lm_BS side_ = Lm_BS::None;
     Lm_BS usualSide_ = Lm_BS::None;
     bool isSideHis_ = false;  // he has chosen it for his next order: another code leaves it
-    bool isSideOpen_ = false; // by another code he may mend one that was refused: he has to choose its side
+    bool isSideOpen_ = false; // another code may mend his order: no preset turns its side, he has to choose
     CString allocation_;      // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;

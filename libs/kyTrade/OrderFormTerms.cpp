@@ -139,6 +139,15 @@ void CMiniTradeBase::TakeUsualSide()
     controls_->legSide2.SetCurSel(-1);
 }
 
+// By another code he may mend the order that stands here, or begin the next one, and only he knows which. So he has to
+// choose where the preset side is another one.
+void CMiniTradeBase::GuardSide()
+{
+    const Lm_BS preset = GetPresetSide();
+    isSideHis_ = false;
+    isSideOpen_ = preset != Lm_BS::None && side_ != preset;
+}
+
 void CMiniTradeBase::Empty()
 {
     COrder own = own_;
@@ -163,6 +172,7 @@ void CMiniTradeBase::TurnToCustomer(const CString& customer)
     const bool isEntered = former.empty() && HasBegun() && !(his && his.mapped().isOrder);
     if (!former.empty()) PutAway(former);
     if (shape_ == Shape::Ladder || isEntered) return;
+    isSideOpen_ = false; // the former one's was
     if (his) TakeBegun(std::move(his.mapped()));
     else SetOrder({.DealType = deal_}); // as he has set it
     if (IsWorkedIn()) GoTo(Symbol);
@@ -181,6 +191,7 @@ void CMiniTradeBase::PutAway(const CString& customer)
     begun_[customer] = {.order = order,
                         .isOrder = HasBegun(),
                         .version = version_,
+                        .side = side_,
                         .own = own_,
                         .handed = handed_,
                         .ownPrice = ownPrice_,
@@ -196,6 +207,8 @@ void CMiniTradeBase::TakeBegun(Begun begun)
     own_ = std::move(begun.own);
     if (!isOrder) return Empty();
     isFilling_ = true;
+    side_ = begun.side; // also if he has yet to choose one
+    GuardSide();
     std::tie(handed_, ownPrice_) = std::pair(std::move(begun.handed), std::move(begun.ownPrice));
     controls_->price.SetWindowText(begun.price);
     controls_->volume.SetWindowText(begun.volume);
@@ -210,7 +223,7 @@ bool CMiniTradeBase::HasBegun() const
     if (c.symbol.GetWindowText().empty() && c.symbol2.GetWindowText().empty()) return false;
     if (next_ != Next::None) return true;
     if (answered_ != 0) return false; // he has changed nothing since
-    return side_ != GetUsualSide() || !ownPrice_.value_or("").empty() || !c.volume.GetWindowText().empty();
+    return side_ != GetPresetSide() || !ownPrice_.value_or("").empty() || !c.volume.GetWindowText().empty();
 }
 
 void CMiniTradeBase::TakeLastAccount()

@@ -1479,6 +1479,36 @@ TEST_F(Forms, TheSideOfAnOrderEndsWithItUnlessHeChoosesItAnew)
     }
 }
 
+// He mends the code, and must not buy what he means to sell.
+TEST_F(Forms, NoPresetTurnsTheSideOfAnOrderThatHasNotLeft)
+{
+    const auto preset = [] { DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).DefBuySell = Lm_BS::Buy; };
+    const auto send = [this](const CString& volume) {
+        Enter(Volume, volume);
+        input::PressKey(VK_RETURN);
+    };
+    const std::tuple<const char*, std::function<void()>, Lm_BS> cases[] = {
+        {"he goes on", [] {}, Lm_BS::Sell},
+        {"refused by the form", [&] { send("1.5"); }, Lm_BS::None},
+        {"refused twice", [&] { send("1.5"), Enter(Symbol, "2454"), send("1.5"); }, Lm_BS::None},
+        {"he logs in again", [&] { ChangeTo("demo"); }, Lm_BS::None},
+        {"refused, and he logs in again", [&] { send("1.5"), ChangeTo("demo"); }, Lm_BS::None},
+        {"another customer", [&] { send("1.5"), ChangeTo("second"); }, Lm_BS::Buy},
+        {"he has taken it back, and logs in again", [&] { input::PressKey(VK_F1 + 3), ChangeTo("demo"); }, Lm_BS::None},
+    };
+    for (const auto& [name, happen, side] : cases) {
+        ChangeTo("demo");
+        preset();
+        ASSERT_TRUE(owner.bar.SetOrder({.DealType = Lm_DEAL::Stock}));
+        Enter(Symbol, "2317");
+        Click(Sell);
+        happen();
+        Enter(Symbol, "2303");
+        EXPECT_EQ(GetForm().GetOrder().BS, side) << name;
+    }
+    EXPECT_TRUE(owner.orders.empty());
+}
+
 TEST_F(Forms, TheSideForWhichHeIsAskedIsAnAnswer)
 {
     ASSERT_TRUE(owner.bar.SetOrder({.DealType = Lm_DEAL::Stock}));
