@@ -57,6 +57,7 @@ private:
     std::vector<Row> rows_;    // as they stand in the list
     std::optional<Row> added_; // last: Enter on the same once more closes the dialog
     bool isFilling_ = false;
+    std::int64_t deletedAt_ = 0;                        // last
     CTimer renewal_{this, &CAlertSetupDlg::ShowAlerts}; // never while the list itself tells of a tick
 
     CEdit input_{this, Item::Symbol};

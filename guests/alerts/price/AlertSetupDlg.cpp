@@ -220,10 +220,12 @@ bool CAlertSetupDlg::PreTranslateMessage(const Msg& msg)
     return true;
 }
 
+// Behind his key the next row is chosen: one more may still be meant for the row that has gone.
 void CAlertSetupDlg::Delete()
 {
     const int row = list_.GetCurSel();
-    if (row < 0) return;
+    if (row < 0 || !HasBeenSeen(deletedAt_)) return;
+    deletedAt_ = GetTickCount();
     const Row chosen = rows_[static_cast<std::size_t>(row)];
     alerts_.RemoveAlert(chosen.first, chosen.second);
     added_.reset(); // Enter adds it once more

@@ -262,6 +262,26 @@ TEST_F(Alerts, StayWhereTheyAreWhenHeChoosesOneAndDeletesItAndTheNext)
     input::During({look}, [this] { Manager().SetupAlert({}, {}, &program.GetFrame()); });
 }
 
+TEST_F(Alerts, AreNotDeletedByAKeyThatWasMeantForTheOneBefore)
+{
+    for (const CString price : {"103", "104", "105"})
+        ASSERT_EQ(Manager().AddAlert(kStock, {.value = price}), CKyAlertMgr::Refusal::None);
+    const auto look = [] {
+        CListCtrl& list = Control(Item::Alerts);
+        list.SetFocus();
+        list.SetCurSel(0);
+        input::Hurry customer;
+        for (int times = 0; times < 2; ++times)
+            input::PressKey(VK_DELETE);
+        EXPECT_EQ(list.GetItemCount(), 2);
+        customer.Wait(1);
+        input::PressKey(VK_DELETE);
+        EXPECT_EQ(list.GetItemCount(), 1) << "he has seen which one is next";
+        dynamic_cast<CDialog&>(*GetActiveWindow()).EndDialog(DialogResult::Ok);
+    };
+    input::During({look}, [this] { Manager().SetupAlert({}, {}, &program.GetFrame()); });
+}
+
 TEST_F(Alerts, StayWhereTheyAreWhenHeAddsOthers)
 {
     for (const CString symbol : {"2317.TW", kStock})
