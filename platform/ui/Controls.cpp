@@ -94,6 +94,7 @@ public:
         if (currentIndex() < 0) view()->selectionModel()->clearCurrentIndex();
         view()->window()->setAttribute(Qt::WA_NoMouseReplay); // a click beside it does no more than to close it
         view()->window()->installEventFilter(this);
+        view()->installEventFilter(this);
     }
     void hidePopup() override
     {
@@ -103,8 +104,11 @@ public:
     }
 
     // Of a click into another program nobody is told, who would take the keyboard back and let his keys act here.
+    // In a list without a choice the toolkit's End leads to the first entry.
     bool eventFilter(QObject*, QEvent* event) override
     {
+        if (event->type() == QEvent::KeyPress && static_cast<QKeyEvent*>(event)->key() == Qt::Key_End)
+            view()->setCurrentIndex(model()->index(count() - 1, modelColumn()));
         if (event->type() != QEvent::MouseButtonPress) return false;
         if (QApplication::widgetAt(static_cast<QMouseEvent*>(event)->globalPosition().toPoint())) return false;
         QComboBox::hidePopup();

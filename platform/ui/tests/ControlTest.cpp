@@ -243,21 +243,23 @@ TEST(ComboBox, TheWheelOverAClosedOneChoosesNothing)
     pane.DestroyWindow();
 }
 
-TEST(ComboBox, InAListWithoutAChoiceTheFirstKeyLeadsToTheFirstEntry)
+TEST(ComboBox, InAListWithoutAChoiceTheFirstKeyLeadsToItsBeginningOrItsEnd)
 {
     CComboBox box;
     CWnd pane;
     pane.Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
     box.Create(pane, {.kind = ControlKind::DropDownList, .rect = {0, 0, 100, 24}});
-    for (const char* side : {"buy", "sell"})
-        box.AddString(side);
-    box.SetCurSel(-1);
+    for (const char* kind : {"ROD", "IOC", "FOK"})
+        box.AddString(kind);
     pane.SetForegroundWindow();
-    input::Settle();
-    input::Click(box, {10, 12});
-    input::PressKey(VK_DOWN);
-    input::PressKey(VK_RETURN);
-    EXPECT_EQ(box.GetCurSel(), 0);
+    for (const auto& [key, chosen] : {std::pair(VK_DOWN, 0), {VK_HOME, 0}, {VK_END, 2}}) {
+        box.SetCurSel(-1);
+        input::Settle();
+        input::Click(box, {10, 12});
+        input::PressKey(key);
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(box.GetCurSel(), chosen);
+    }
     pane.DestroyWindow();
 }
 
