@@ -19,7 +19,7 @@ constexpr RecordColumn kSums[] = {
     {text::AccountOpenSells, "F12", Count}, {text::AccountAverage, "F13", Price},
     {text::AccountLastPrice, "F23", Price}, {text::AccountGain, "F16", Money}, {text::AccountCurrency, "F24"}};
 constexpr RecordColumn kPastOrders[] = {
-    {text::QueryDay, "F0", Day}, {text::QueryMoment, "F18", Clock}, {text::DetailState, "F20"},
+    {text::QueryDay, "F0", Day}, {text::QueryMoment, "F18", Clock}, {text::DetailState, "F20", State},
     {text::ConfirmProduct, "F3 F2 F11 F10", Product}, {text::ConfirmSide, "F4 F12", Side},
     {text::ConfirmKind, "F1", ProductType}, {text::QueryPrice, "F6 F5", OrderPrice}, {text::QueryOrdered, "F7", Count},
     {text::QueryFilled, "F14", Count}, {text::QueryCancelled, "F15", Count}, {text::DetailAverage, "F21", Price},
@@ -41,7 +41,7 @@ constexpr RecordColumn kReport[] = {
     {text::ConfirmOrderNo, "F11"}};
 constexpr RecordColumn kTransfers[] = {
     {text::QueryDay, "F1", Day}, {text::AccountTransfer, "F5"}, {text::AccountAmount, "F6", Money},
-    {text::AccountCurrency, "F7"}, {text::AccountBankNumber, "F9"}, {text::AccountQuotaState, "F10"}};
+    {text::AccountCurrency, "F7"}, {text::AccountBankNumber, "F9"}, {text::AccountQuotaState, "F10", State}};
 constexpr RecordColumn kWithdrawable[] = {
     {text::AccountWithdrawable, "F1", Money}, {text::AccountCurrency, "F2"}};
 constexpr RecordColumn kBanks[] = {

@@ -13,7 +13,7 @@ constexpr AccountKind kMarket = AccountKind::HongKong;
 
 // clang-format off
 constexpr RecordColumn kPastOrders[] = {
-    {text::QueryDay, "F0", Day}, {text::QueryMoment, "F13", Clock}, {text::DetailState, "F20"},
+    {text::QueryDay, "F0", Day}, {text::QueryMoment, "F13", Clock}, {text::DetailState, "F20", State},
     {text::ConfirmProduct, "F2 F2", Product}, {text::ConfirmSide, "F3", Side}, {text::QueryPrice, "F6 F5", OrderPrice},
     {text::QueryOrdered, "F7", Count}, {text::QueryFilled, "F9", Count}, {text::QueryCancelled, "F10", Count},
     {text::AccountCurrency, "F19"}, {text::ConfirmOrderNo, "F8"}};
@@ -36,7 +36,7 @@ constexpr RecordColumn kBanks[] = {
     {text::AccountBank, "F4"}, {text::AccountYours, "F5"}, {text::AccountBrokers, "F2"}};
 constexpr RecordColumn kTransfers[] = {
     {text::QueryDay, "F6", Day}, {text::AccountTransfer, "F14"}, {text::AccountAmount, "F8", Money},
-    {text::AccountCurrency, "F7"}, {text::AccountBank, "F13"}, {text::AccountQuotaState, "F2"}};
+    {text::AccountCurrency, "F7"}, {text::AccountBank, "F13"}, {text::AccountQuotaState, "F2", State}};
 // clang-format on
 
 constexpr const char* kLongLasting = "F5=5";

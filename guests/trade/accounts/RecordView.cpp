@@ -122,7 +122,8 @@ CString ReadText(const CXmlNode& record, const RecordColumn& column, const Recor
     const CString value = record.GetAttribute(fields.front());
     const double number = GetNumber(record, column);
     switch (column.kind) {
-    case FieldKind::Text: return value;
+    case FieldKind::Text:
+    case FieldKind::State: return value;
     case FieldKind::Product: return ReadProducts(record, fields, info.market);
     case FieldKind::Side: return ReadSides(record, fields);
     case FieldKind::Credit: {
@@ -307,13 +308,13 @@ void CRecordView::AddRecord(const CXmlNode& row, const AccInfo& account)
     GetReport().GetRecords().Add(record);
 }
 
-// By what it is about: its numbers change.
+// By what it is about: its numbers and its state change.
 CString CRecordView::IdentifyRecord(const CXTPReportRecord& record) const
 {
     const auto& row = dynamic_cast<const CFieldRecord&>(record);
     CString id = row.account.tradeID;
     for (const RecordColumn& column : info_.columns)
-        if (!IsNumber(column.kind) && !HasButtons(column.kind))
+        if (!IsNumber(column.kind) && !HasButtons(column.kind) && column.kind != FieldKind::State)
             id += "\n" + row.fields.GetAttribute(Split(column.fields, " ").front());
     return id;
 }

@@ -10,6 +10,7 @@
 
 enum class FieldKind {
     Text,
+    State,       // a text that changes while the row stays what it is
     Product,     // fields in pairs, each a name and an id: one for each leg
     Side,        // a field for each leg
     Credit,      // cash, margin or short

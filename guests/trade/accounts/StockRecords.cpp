@@ -69,7 +69,7 @@ constexpr RecordColumn kLimits[] = {
 constexpr RecordColumn kWarnings[] = {
     {text::ConfirmProduct, "StockName StockID", Product}, {text::AccountReason, "Reason"}};
 constexpr RecordColumn kIssues[] = {
-    {text::ConfirmProduct, "F1 F0", Product}, {text::AccountIssueKind, "F2"}, {text::AccountQuotaState, "F6"},
+    {text::ConfirmProduct, "F1 F0", Product}, {text::AccountIssueKind, "F2"}, {text::AccountQuotaState, "F6", State},
     {text::AccountIssuePrice, "F10", Price}, {text::AccountIssueShares, "F12", Count},
     {text::AccountIssueEach, "F13", Count}, {text::AccountFirstDay, "F15", Day}, {text::AccountLastDay, "F16", Day},
     {text::AccountDrawDay, "F17", Day}, {text::AccountLeader, "F22"},

@@ -30,6 +30,7 @@
 #include "trade/testing/TestTrader.h"
 #include "trade/views/QueryView.h"
 #include "ui/Edits.h"
+#include "ui/Pointer.h"
 #include "ui/Popup.h"
 #include "ui/Topmost.h"
 
@@ -578,6 +579,7 @@ TEST_F(TradeScreen, NewSharesAreSubscribedAndCalledOffInTheirList)
     CRevUvezudAzev& list = view.GetReport();
     const int buttons = list.GetColumns().GetCount() - 2; // before the account
     const CString before = list.GetCellText(0, kState);
+    SetCursorPos(list.ClientToScreen(list.GetClientRect().CenterPoint()));
     for (const bool isWanted : {true, false}) {
         const ReportCell cell = list.GetCell(0, buttons);
         const auto& item = dynamic_cast<const CVazRecItemButton&>(*cell.item);
@@ -590,7 +592,7 @@ TEST_F(TradeScreen, NewSharesAreSubscribedAndCalledOffInTheirList)
             input::PressKey(VK_RETURN);
         };
         input::During({agree}, [&] { input::Click(list, item.GetButtonRect(cell, isWanted ? 0 : 1).CenterPoint()); });
-        EXPECT_TRUE(Await([&] { return !view.IsQuerying() && (list.GetCellText(0, kState) == before) != isWanted; }));
+        ASSERT_TRUE(Await([&] { return !view.IsQuerying() && (list.GetCellText(0, kState) == before) != isWanted; }));
     }
     input::SavePicture(GetFrame(), "accounts-issues");
 }
