@@ -67,7 +67,7 @@ void CXTPReportControl::OnDraw(CDC& dc)
     }
     if (options_.showsHeader && dc.RectVisible(GetHeaderRect())) DrawHeader(dc);
     if (options_.showsFooter) DrawFooter(dc);
-    if (!refusal_.empty()) DrawRefusal(dc);
+    if (!GetRefusalRect().IsEmpty()) DrawRefusal(dc);
 }
 
 void CXTPReportControl::DrawHeader(CDC& dc) const
@@ -144,8 +144,8 @@ void CXTPReportControl::DrawRow(CDC& dc, const Line& line, const CRect& clip)
 // Behind the last cell, or before its own: the buttons of other rows stay free. Only a long one lies on these.
 CRect CXTPReportControl::GetRefusalRect() const
 {
-    if (refusal_.empty()) return {};
     const CRect& cell = refused_.rect;
+    if (refusal_.empty() || cell.IsEmpty()) return {};
     const int width = std::min(painter_->MeasureCaption({.text = refusal_}), inner_.Width());
     const int height = painter_->GetRowHeight();
     for (const int left : {places_.back().right, cell.left - width})

@@ -103,6 +103,7 @@ void CXTPReportControl::RecalcLayout()
     horizontal_.MoveWindow({all.left, inner_.bottom, inner_.right, inner_.bottom + kBarThickness});
     horizontal_.ShowWindow(inner_.bottom < all.bottom);
     PlaceEdit();
+    refused_.rect = GetCell(refused_.row, refused_.GetItemIndex()).rect;
     RedrawControl();
 }
 

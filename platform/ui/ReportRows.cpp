@@ -159,6 +159,7 @@ void CXTPReportControl::KeepPlaces(const std::vector<Row>& before)
     lastFocused_ = follow(hasGone ? focusedRow_ : lastFocused_);
     focusedRow_ = hasGone ? -1 : std::min(follow(focusedRow_), GetRowCount() - 1);
     if (topRow_ > pinnedFirst_) topRow_ = follow(topRow_);
+    refused_.row = follow(refused_.row);
 
     std::unordered_set<const CXTPReportRecord*> chosen;
     for (const int row : std::exchange(selected_, {}))

@@ -593,6 +593,21 @@ TEST_F(Report, ADoubleClickOnARefusalPressesNothingBeneath)
     EXPECT_EQ(changed, Texts{});
 }
 
+TEST_F(Report, ARefusalMovesWithItsRow)
+{
+    const auto getEdge = [this](int row) {
+        input::Settle();
+        return input::PixelOf(report, report.GetCell(row, Number).rect.TopLeft());
+    };
+    report.Refuse(report.GetCell(1, Number), "unlucky");
+    const COLORREF refused = getEdge(1);
+    ASSERT_NE(getEdge(2), refused);
+    report.GetRecords().InsertAt(0, MakeRecord(9));
+    report.Populate();
+    EXPECT_NE(getEdge(1), refused);
+    EXPECT_EQ(getEdge(2), refused);
+}
+
 TEST_F(Report, WorksByKeyboardAlone)
 {
     report.SetOptions({.selectsMany = true, .canBeUnsorted = true});
