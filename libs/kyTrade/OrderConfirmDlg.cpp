@@ -3,6 +3,7 @@
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/ServerName.h"
+#include "kyTrade/TradeCenter.h"
 #include "kyTrade/TradeColor.h"
 #include "resources/dialogs/Deal.h"
 #include "resources/texts/Deal.h"
@@ -15,6 +16,7 @@ namespace
 {
 using Form = dialog::ConfirmOrders;
 using Words = CTradeFormatUtil;
+enum Column { Side, Product, Volume, Price, Kind, Condition };
 
 TextId GetTitle(AUTH_OPTION option)
 {
@@ -53,6 +55,7 @@ COrderConfirmDlg::COrderConfirmDlg(CWnd* owner, AUTH_OPTION option, std::vector<
     : CTraderDialog(Form::Id, owner), option_(option), orders_(std::move(orders)), goesOn_(goesOn),
       answer_(std::move(answer)), list_(this, Form::Orders)
 {
+    On(WM_DEALSCHANGED, &COrderConfirmDlg::OnOrders);
 }
 
 bool COrderConfirmDlg::OnInitDialog()
@@ -67,7 +70,6 @@ bool COrderConfirmDlg::OnInitDialog()
                                                                 {text::ConfirmCondition, Left},
                                                                 {text::ConfirmAccount, Left},
                                                                 {text::ConfirmOrderNo, Left}};
-    constexpr int kSide = 0, kKind = 4, kCondition = 5; // a subscription has none of these
     const bool areNew = option_ == AUTH_OPTION::New || option_ == AUTH_OPTION::OrderAgain;
     const int columns = static_cast<int>(std::size(kColumns)) - (areNew ? 1 : 0);
     const auto measure = [font = list_.GetFont()](const CString& words) {
@@ -85,8 +87,8 @@ bool COrderConfirmDlg::OnInitDialog()
                                  order.DealAccUI,
                                  order.OrderNo};
         const int row = list_.InsertItem(list_.GetItemCount(), {});
-        for (int column = 0; column < columns; ++column) {
-            if (IsSubscription(option_) && (column == kSide || column == kKind || column == kCondition)) continue;
+        for (int column = 0; column < columns; ++column) { // a subscription has not all of them
+            if (IsSubscription(option_) && (column == Side || column == Kind || column == Condition)) continue;
             list_.SetItemText(row, column, cells[column]);
             list_.SetColumnWidth(column, std::max(list_.GetColumnWidth(column), measure(cells[column])));
         }
@@ -102,7 +104,26 @@ bool COrderConfirmDlg::OnInitDialog()
     SetResize(kBottomLeft, {Form::Hint.value});
     SetResize(kBottomRight, {Form::Send.value, Form::Cancel.value});
     ShowAllColumns(columns);
+    const bool takesOff = option_ == AUTH_OPTION::Cancel || option_ == AUTH_OPTION::ChangeVolume;
+    if (takesOff) DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd());
     return true;
+}
+
+void COrderConfirmDlg::OnDestroy()
+{
+    if (DealMgr()) DealMgr()->GetTradeCenter().RemoveNotifyWnd(GetSafeHwnd());
+    CTraderDialog::OnDestroy();
+}
+
+// What he takes off may be filled while he looks.
+void COrderConfirmDlg::OnOrders()
+{
+    for (int row = 0; row < std::ssize(orders_); ++row) {
+        COrder& order = orders_[row];
+        if (!DealMgr()->GetTradeCenter().Renew(order)) continue;
+        list_.SetItemText(row, Volume, DescribeVolume(order));
+        list_.SetItemText(row, Price, DescribePrice(order));
+    }
 }
 
 // Another press may come before the dialog has gone. The first one counts.
@@ -147,5 +168,5 @@ CString COrderConfirmDlg::DescribeVolume(const COrder& order) const
     if (option_ != AUTH_OPTION::ChangeVolume) return Words::FormatVolString(order, open);
     return Format(text::ConfirmReduction,
                   Words::FormatVolString(order, order.ChangeVol),
-                  Words::FormatVolString(order, open - order.ChangeVol));
+                  Words::FormatVolString(order, std::max(open - order.ChangeVol, 0)));
 }

@@ -18,6 +18,7 @@ public:
 
 protected:
     bool OnInitDialog() override;
+    void OnDestroy() override;
     void OnEraseBkgnd(CDC& dc) override;
     void OnOK() override;
     void OnCancel() override;
@@ -25,11 +26,12 @@ protected:
 
 private:
     void End(DialogResult result);
+    void OnOrders();
     void ShowAllColumns(int columns);
     CString DescribeVolume(const COrder& order) const;
 
     const AUTH_OPTION option_;
-    const std::vector<COrder> orders_;
+    std::vector<COrder> orders_;
     const bool goesOn_;
     Answer answer_;
     CListCtrl list_;

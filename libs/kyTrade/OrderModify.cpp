@@ -62,13 +62,7 @@ void COrderModify::OnDestroy()
 // What he takes off leaves less when some of it is filled while he types.
 void COrderModify::OnOrders()
 {
-    if (const auto now = DealMgr()->GetTradeCenter().FindOrder(order_)) {
-        order_.MatchVol = std::max(order_.MatchVol, now->MatchVol); // a list may be older than his
-        order_.CancelVol = std::max(order_.CancelVol, now->CancelVol);
-        std::tie(order_.Price, order_.PT) = std::tie(now->Price, now->PT);
-        order_.AskedAt = std::max(order_.AskedAt, now->AskedAt); // else a cancellation seems to be on its way
-        ShowState();
-    }
+    if (DealMgr()->GetTradeCenter().Renew(order_)) ShowState();
     ShowEffect();
 }
 

@@ -175,6 +175,17 @@ SharedOrder CTradeCenter::FindOrder(const COrder& order) const
     return found == orders.end() ? nullptr : *found;
 }
 
+bool CTradeCenter::Renew(COrder& order) const
+{
+    const SharedOrder now = FindOrder(order);
+    if (!now) return false;
+    order.MatchVol = std::max(order.MatchVol, now->MatchVol); // a list may be older than his
+    order.CancelVol = std::max(order.CancelVol, now->CancelVol);
+    std::tie(order.Price, order.PT) = std::tie(now->Price, now->PT);
+    order.AskedAt = std::max(order.AskedAt, now->AskedAt); // else a cancellation seems to be on its way
+    return true;
+}
+
 bool CanCancel(const LMP_QUERYORDER_RECORD& order)
 {
     return order.IsWorking && (order.ActionFlag & orderaction::Cancel) != 0;

@@ -69,6 +69,7 @@ public:
     bool IsOutdated(const AccInfo& account) const { return outdated_.contains({account.kind, account.tradeID}); }
     SharedOrders GetOrders(const CString& symbol = {}, const CString& account = {}) const; // empty: of all
     SharedOrder FindOrder(const COrder& order) const; // as it stands now; null: not there
+    bool Renew(COrder& order) const;                  // what he still looks at becomes so; false: not there
 
     // --- On their way, from whichever window. Who cancels all his orders also means those that no list has yet: the
     // gate cancels these very ones as soon as the brokerage has named them.

@@ -668,6 +668,33 @@ TEST_F(Gate, TheChangeDialogTellsWhatIsLeftOfTheOrderNow)
     input::Run(less, {reduceElsewhere});
 }
 
+TEST_F(Gate, AConfirmationShowsWhatIsLeftOfTheOrderNow)
+{
+    for (const auto& [option, before, after] : {std::tuple(AUTH_OPTION::Cancel, CString("3张"), CString("2张")),
+                                                {AUTH_OPTION::ChangeVolume,
+                                                 Format(text::ConfirmReduction, "1张", "2张"),
+                                                 Format(text::ConfirmReduction, "1张", "1张")}}) {
+        COrder sent = MakeOrder("2330.TW", Buy, 3000);
+        Send(sent);
+        COrder order = QueryOrder(sent);
+        order.ChangeVol = 1000;
+        const auto reduceElsewhere = [&] {
+            constexpr int kVolume = 2;
+            CWnd& confirmation = *GetActiveWindow();
+            const CListCtrl& shown = *dynamic_cast<CDialog&>(confirmation).GetDlgItem(dialog::ConfirmOrders::Orders);
+            EXPECT_EQ(shown.GetItemText(0, kVolume), before);
+            COrder other = order;
+            Send(other, AUTH_OPTION::ChangeVolume);
+            EXPECT_TRUE(Await([&] { return shown.GetItemText(0, kVolume) == after; })) << shown.GetItemText(0, kVolume);
+            input::Close(confirmation);
+        };
+        input::During({reduceElsewhere}, [&] {
+            DealMgr()->SendOrder(
+                {std::make_shared<COrder>(order)}, option, {.owner = &GetFrame(), .confirm = SendWay::Confirm::Always});
+        });
+    }
+}
+
 TEST_F(Gate, TheChangeDialogSaysWhenNothingIsLeftToChange)
 {
     for (const AUTH_OPTION option : {AUTH_OPTION::ChangeVolume, AUTH_OPTION::ChangePrice}) {
