@@ -1,6 +1,7 @@
 // Docking panes without the mouse: the way from one to the next, their menu and their size.
 #include "ui/inside/DockingParts.h"
 
+#include "ui/Frame.h"
 #include "ui/Menu.h"
 #include "ui/ReportTexts.h"
 #include "ui/Topmost.h"
@@ -46,6 +47,13 @@ bool CXTPDockingPane::PreTranslateMessage(const Msg& msg)
         }
     }
     return manager_->PreTranslateMessage(msg);
+}
+
+// A key means the same as where the pane is docked, as those that open the frame's menus do.
+bool CXTPDockingPaneManager::FloatingWnd::PreTranslateMessage(const Msg& msg)
+{
+    CWnd* const frame = CFrameWnd::Of(pane_);
+    return frame && frame->PreTranslateMessage(msg);
 }
 
 void CXTPDockingPane::OnContextMenu(CPoint onScreen)

@@ -10,6 +10,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/Trading.h"
 #include "testing/Hurry.h"
+#include "testing/Looks.h"
 #include "testing/Steps.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
@@ -244,6 +245,18 @@ TEST_F(BesidePage, TheBarKeepsTheKeyboardWhereverItOrTheWindowGoes)
             Frame().ExecuteCommand(mode);
             EXPECT_TRUE(isKept()) << GetCommandName(mode);
         }
+    }
+}
+
+TEST_F(BesidePage, MenusOpenByTheirLettersFromTheBarWhereverItIs)
+{
+    for (const std::optional<DockSide> place : {std::optional(DockSide::Bottom), {}}) {
+        Panes().DockTradePane(Bar::Order, place);
+        Enter(Form::Symbol, "23");
+        std::vector<CString> offered;
+        input::During({[&] { offered = input::ReadMenu(); }}, [] { input::PressKey('O', {.alt = true}); });
+        EXPECT_FALSE(offered.empty()) << Panes().GetTradePane().IsFloating();
+        EXPECT_EQ(Field(Form::Symbol).GetWindowText(), "23");
     }
 }
 

@@ -76,6 +76,7 @@ public:
     explicit FloatingWnd(CXTPDockingPane& pane) : pane_(pane) {}
 
 protected:
+    bool PreTranslateMessage(const Msg& msg) override;
     void OnSize(CSize) override;
     void OnSetFocus() override { pane_.TakeKeyboard(); }
     void OnClose() override { pane_.Press(CXTPDockingPane::kCloseButton); }
