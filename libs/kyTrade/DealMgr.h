@@ -83,7 +83,7 @@ public:
     bool Init(CWnd& program); // after CStockMgr2. Its parent gets all WM_ORDERRESULTS
     void Term();
 
-    // They get WM_DEALCHANGED, WM_DEALSETTLED, WM_ORDERING, WM_ORDERSUNTOLD, WM_UNTOLDENDED and
+    // They get WM_DEALCHANGED, WM_DEALSETTLED, WM_ORDERDAY, WM_ORDERING, WM_ORDERSUNTOLD, WM_UNTOLDENDED and
     // WM_ORDERSOVERDUE.
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
@@ -131,6 +131,7 @@ public:
     // For which an order would go out now, yyyymmdd; 0: nobody knows. Any thread.
     int GetOrderDay(Lm_TT type, const CString& service = {}) const;
     int GetOrderDay(const CStockAttr& product) const;
+    void TellOrderDay() { windows_.Send(WM_ORDERDAY()); } // for whoever learns of another one
     // "0": it could be traded now, "1": in its next session, "2": not, or nobody knows. Any thread.
     CString IsNowTrade(COrder order) const;
     static int ConvertTT2TDateType(Lm_TT type);            // the market of KYSGetTDate

@@ -110,6 +110,7 @@ bool CTradeSvcKyw2::SetTDate(const CString& service, const LmTradingDate& day)
     KYSSetTDate(service, day.market, {date, day.state, CTime::FromDate(day.lastDate)});
     if (day.market == LmTradingDate::Futures) SetContractDays(day.date, day.lastDate);
     if (DealMgr() && day.state != LmTradingDate::BeforeSession) DealMgr()->EndOrderingAhead(day.market);
+    if (DealMgr() && date != before.date) DealMgr()->TellOrderDay();
     return date != before.date || day.state != before.flag;
 }
 

@@ -25,6 +25,7 @@
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/login/TradeSvcKyw2.h"
 #include "trade/login/TraderFolder.h"
 #include "trade/strategies/cards/StrategyCompareDlg.h"
 #include "trade/strategies/cards/StrategyGallery.h"
@@ -810,6 +811,25 @@ TEST_F(Strategies, AContractHasEndedOnceOrdersGoOutForTheNextDay)
         KYSSetTDate(kService, LmTradingDate::Futures, {.date = CTime::FromDate(AddDays(lastDay, later))});
         EXPECT_EQ(FindHindrance(*leg).has_value(), later == 1);
     }
+}
+
+TEST_F(Strategies, AContractIsNoMoreMissingInTheAccountOnceItsLastDayIsOver)
+{
+    const CString option = GetOption();
+    CStrategyHistory::Get().AddItem({.CreateDate = kNow.date, .units = {{option, 1, 100}}});
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    const auto isCompared = [&track] {
+        CRevUvezudAzev& totals = track.GetTotals();
+        for (int row = 0; row < totals.GetRowCount(); ++row)
+            if (totals.GetCellText(row, CTrackTotalRec::Strategies) == "1") return true;
+        return false;
+    };
+    ASSERT_TRUE(Await([&] { return !track.IsQuerying() && isCompared(); }));
+    const int lastDay = COrderUtil::GetLastDay(option);
+    CTradeSvcKyw2::SetTDate(kService,
+                            {LmTradingDate::Futures, AddDays(lastDay, 1), LmTradingDate::BeforeSession, lastDay});
+    EXPECT_TRUE(Await([&] { return !isCompared(); }));
 }
 
 TEST_F(Strategies, AContractThatHasEndedTakesNoOtherGainWithIt)

@@ -52,6 +52,7 @@ CViewStrategyTrack::CViewStrategyTrack()
 {
     using Me = CViewStrategyTrack;
     On(WM_STRATEGIESCHANGED, &Me::FollowStrategies);
+    On(WM_ORDERDAY, &Me::FollowStrategies);
     On(WM_SERIESRELOADED, &Me::Reload);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(kReport, RN_CONTROLCHANGED, &Me::OnTicked);
