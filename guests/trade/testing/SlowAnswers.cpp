@@ -18,6 +18,15 @@ CSlowAnswers::~CSlowAnswers()
     LetOthersPass();
 }
 
+CWorkerThread CSlowAnswers::ReleaseAtEnd()
+{
+    return CWorkerThread([this](const CEvent& stop) {
+        while (DealMgr() && !stop.Wait(1)) {
+        }
+        Release();
+    });
+}
+
 void CSlowAnswers::LetOthersPass() { LmpUseServers(*DealMgr()->GetTSObject(), {}); }
 
 WebReply CSlowAnswers::Carry(const WebRequest& request)

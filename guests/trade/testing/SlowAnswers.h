@@ -13,6 +13,7 @@ public:
     ~CSlowAnswers();
 
     void Release() { goOn_.SetEvent(); }    // all, from now on
+    CWorkerThread ReleaseAtEnd();           // of the program, which has given them up by then
     void HoldBack() { isHeldBack_ = true; } // the brokerage hears of nothing before that
     void LetOthersPass();                   // only what waits already goes on waiting
     bool IsAnyWaiting() const { return isAnyWaiting_; }

@@ -474,7 +474,6 @@ TEST_F(Road, WhatLeavesIsOnTheDiskBeforeItsKeeperForgetsIt)
 
 TEST_F(Road, WhatHadNoAnswerAtTheProgramsEndIsToldToItsOwnerAloneAfterTheNextLogin)
 {
-    constexpr int kWhile = 500; // the program waits as long for its orders to leave
     const std::function<void()> crash = [this] { Crash(); }, close = [this] {
         GetProgram().Restart();
         GetProgram().LogIn("2330.TW");
@@ -495,10 +494,7 @@ TEST_F(Road, WhatHadNoAnswerAtTheProgramsEndIsToldToItsOwnerAloneAfterTheNextLog
         CSlowAnswers answers;
         DealMgr()->SendOrder({std::make_shared<COrder>(order)}, option, way);
         EXPECT_TRUE(Await([&answers] { return answers.IsAnyWaiting(); }));
-        const CWorkerThread server([&answers](const CEvent& stop) {
-            stop.Wait(kWhile);
-            answers.Release();
-        });
+        const CWorkerThread server = answers.ReleaseAtEnd();
         end();
         for (const char* const user : {"second", "demo"}) {
             LogIn(user);

@@ -311,16 +311,12 @@ TEST_F(TouchedOrders, HowTheyHaveEndedIsToldToTheirOwnerAloneUntilHeHasClosedIt)
 
 TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogin)
 {
-    constexpr int kWhile = 200;
     for (int left = 0; const bool endsSession : {true, false}) {
         ArmForAnyPrice(MakeOrder(kSymbol, Buy, 1000));
         CSlowAnswers answers;
         house::SetClock({kNow.date, kNow.millisecond + (passed_ += 60) * 1'000}, 0);
         EXPECT_TRUE(Await([&answers] { return answers.IsAnyWaiting(); }));
-        const CWorkerThread server([&answers](const CEvent& stop) {
-            stop.Wait(kWhile);
-            answers.Release();
-        });
+        const CWorkerThread server = answers.ReleaseAtEnd();
         if (endsSession) SendMessage(GetFrameMgr()->GetSafeHwnd(), WM_ENDSESSION());
         GetProgram().Restart();
         GetProgram().LogIn("2330.TW");
@@ -332,7 +328,7 @@ TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogi
 
 TEST_F(TouchedOrders, OnTheDayAfterACrashHeReadsWhenItWasAndFirstWhatMayHaveBeenSent)
 {
-    constexpr int kWhile = 500, kMany = 6;
+    constexpr int kMany = 6;
     GetServices()->GetMgrKys().SetServerTime(CTime::FromDate(kNow.date)); // the day that the market tells
     GetProgram().GetLoginData().values[{LoginValue::ServerTime, ""}] = Format("%d-100000", kNow.date + 1);
     ArmForAnyPrice(MakeOrder(kSymbol, Buy, 1000));
@@ -342,10 +338,7 @@ TEST_F(TouchedOrders, OnTheDayAfterACrashHeReadsWhenItWasAndFirstWhatMayHaveBeen
     for (int count = 0; count < kMany; ++count)
         Arm(Buy, 0);
     const CString crash = GetWallClock().Format("%m/%d ");
-    const CWorkerThread server([&answers](const CEvent& stop) {
-        stop.Wait(kWhile);
-        answers.Release();
-    });
+    const CWorkerThread server = answers.ReleaseAtEnd();
     Crash();
     LogIn("demo");
     EXPECT_TRUE(Await([] { return CPopup::GetShown().size() > 4; })); // for more there is no room
