@@ -24,6 +24,14 @@ Enum ReadEnum(const CXmlNode& element, const char* name, Enum last)
     return number >= 0 && number <= static_cast<int>(last) ? static_cast<Enum>(number) : Enum{};
 }
 
+// An older file has it only as what has met an alert on the price.
+std::optional<double> ReadPrice(const CXmlNode& element)
+{
+    const bool isOnPrice = element.GetInt("Field", field::Price) == field::Price;
+    const CString price = element.GetAttribute("Price", isOnPrice ? element.GetAttribute("Unread") : CString());
+    return price.empty() ? std::nullopt : std::optional(ToDouble(price));
+}
+
 // Less than a whole one is none: 1,200 shares are not yet 1,300.
 double GetVolumeLimit(double value, AlertRule rule, const CStockAttr& symbol)
 {
@@ -79,7 +87,9 @@ FileTrouble CAlertList::Load(const CString& folder)
                                 .from = ReadEnum(element, "From", AlertCondition::Side::Above),
                                 .fromDate = element.GetInt("FromDate"),
                                 .triggered = element.GetAttribute("Triggered"),
-                                .unread = element.GetAttribute("Unread")});
+                                .triggeredYear = element.GetInt("TriggeredYear"),
+                                .unread = element.GetAttribute("Unread"),
+                                .price = ReadPrice(element)});
             // Whose login is only renewed misses nothing meanwhile.
             const auto known = before.find(id);
             if (known == before.end()) continue;
@@ -112,7 +122,9 @@ bool CAlertList::Save(const FileStorer& store)
             element.SetAttribute("From", static_cast<int>(condition.from));
             element.SetAttribute("FromDate", condition.fromDate);
             element.SetAttribute("Triggered", condition.triggered);
+            element.SetAttribute("TriggeredYear", condition.triggeredYear);
             element.SetAttribute("Unread", condition.unread);
+            if (condition.price) element.SetAttribute("Price", Format("%.6f", *condition.price));
         }
     }
     return file_.Save(root, {}, store);

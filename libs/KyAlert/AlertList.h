@@ -25,11 +25,13 @@ struct AlertCondition {
     int field = 48; // the price
     AlertRule kind = AlertRule::Reaches;
     bool on = true;
-    CString value;             // as he typed it, in the units in which the field is shown
-    Side from = Side::Unknown; // where the field stood when Reaches was set, as the next quote tells
-    int fromDate = 0;          // on that trading day
-    CString triggered;         // "12/27 09:30:15"; it is off then, until he switches it on again
-    CString unread;            // what has met it, until he has closed the notice of that
+    CString value;               // as he typed it, in the units in which the field is shown
+    Side from = Side::Unknown;   // where the field stood when Reaches was set, as the next quote tells
+    int fromDate = 0;            // on that trading day
+    CString triggered;           // "12/27 09:30:15"; it is off then, until he switches it on again
+    int triggeredYear = 0;       // of that moment, which he sees without it
+    CString unread;              // what has met it, until he has closed the notice of that
+    std::optional<double> price; // that was traded then
 
     // Of the symbol's day, up to the last look: what was traded before does not count. It is not stored.
     struct Seen {

@@ -220,17 +220,20 @@ void CKyAlertMgr::LookAtAll()
 void CKyAlertMgr::Trigger(const CAlertWatch::Hit& hit)
 {
     const CTime now = GetServices()->GetMgrKys().GetServerTime();
-    hit.condition->triggered = GetMoment(hit, now).Format("%m/%d %H:%M:%S");
+    const CTime moment = GetMoment(hit, now);
+    hit.condition->triggered = moment.Format("%m/%d %H:%M:%S");
+    hit.condition->triggeredYear = moment.GetYear();
     const auto alert = MakeAlertItem(hit, now);
     alert->TradingDate = std::max(GetAlertDay(), hit.key->GetTradingDate()); // a night belongs to the day after it
     hit.condition->unread = WriteValue(hit);
+    const bool hasPrice = alert->Price != ZelkSymbolAlertCenterDataItem::kNone;
+    hit.condition->price = hasPrice ? std::optional(alert->Price) : std::nullopt;
     MainLog.Info("Alert: %s %s, now %s", hit.symbol, alert->SensorName, hit.condition->unread);
     GetIZelkSymbolAlertData()->Add(alert);
 
     const CString own = soundFolder_ + "\\Alert.wav";
     if (!FileExists(own) || !PlaySoundFile(own)) PlaySound(file::AlertTriggered);
-    const bool hasPrice = alert->Price != ZelkSymbolAlertCenterDataItem::kNone;
-    ShowPopup(hit.symbol, *hit.condition, hasPrice ? std::optional(alert->Price) : std::nullopt);
+    ShowPopup(hit.symbol, *hit.condition);
 }
 
 // --- What is pushed
@@ -396,15 +399,14 @@ void CKyAlertMgr::ShowUnread()
             if (!alert.unread.empty() && !isShown && !MayStillCome(symbol)) unread.emplace_back(symbol, alert);
         }
     }
-    std::ranges::stable_sort(unread, {}, [](const auto& each) { return each.second.triggered; });
-    for (const auto& [symbol, alert] : unread) {
-        const bool hasPrice = alert.field == field::Price;
-        ShowPopup(symbol, alert, hasPrice ? std::optional(ToDouble(alert.value)) : std::nullopt);
-    }
+    std::ranges::stable_sort(
+        unread, {}, [](const auto& each) { return std::pair(each.second.triggeredYear, each.second.triggered); });
+    for (const auto& [symbol, alert] : unread)
+        ShowPopup(symbol, alert);
 }
 
 // The newest ones are those that he can still act on, and under the mouse is the one that he reads.
-void CKyAlertMgr::ShowPopup(const CString& symbol, const AlertCondition& alert, std::optional<double> price)
+void CKyAlertMgr::ShowPopup(const CString& symbol, const AlertCondition& alert)
 {
     if (const std::size_t notices = CountNotices(); notices >= kMostPopups) {
         const CString line = Format(text::MoreAlerts, popups_.size() - notices + 1);
@@ -415,7 +417,7 @@ void CKyAlertMgr::ShowPopup(const CString& symbol, const AlertCondition& alert, 
         std::exchange(std::ranges::find_if(popups_, mayGo)->popup, more_)->DestroyWindow();
     }
     CPopup& popup = CPopup::Show(MakeAlertPopup(symbol, alert), *this, {});
-    popups_.push_back({WndPtr<CPopup>(&popup), symbol, alert, price});
+    popups_.push_back({WndPtr<CPopup>(&popup), symbol, alert});
 }
 
 void CKyAlertMgr::MarkRead(const Shown& shown)
@@ -440,8 +442,8 @@ void CKyAlertMgr::OnPopupNotify(CPopup& popup, int item)
         MarkRead(shown);
     }
     switch (link) {
-    case AlertLink::Buy: OrderFromAlert(clicked.symbol, clicked.price, OrderSide::Buy); break;
-    case AlertLink::Sell: OrderFromAlert(clicked.symbol, clicked.price, OrderSide::Sell); break;
+    case AlertLink::Buy: OrderFromAlert(clicked.symbol, clicked.alert.price, OrderSide::Buy); break;
+    case AlertLink::Sell: OrderFromAlert(clicked.symbol, clicked.alert.price, OrderSide::Sell); break;
     case AlertLink::History: AlertHistory(); break;
     case AlertLink::Symbol: ShowAlertSymbol(clicked.symbol); break;
     case AlertLink::Close:

@@ -58,11 +58,10 @@ private:
         WndPtr<CPopup> popup;
         CString symbol;
         AlertCondition alert;
-        std::optional<double> price;
     };
     std::size_t CountNotices();
     void ShowUnread();
-    void ShowPopup(const CString& symbol, const AlertCondition& alert, std::optional<double> price);
+    void ShowPopup(const CString& symbol, const AlertCondition& alert);
     void MarkRead(const Shown& shown);
     void OnPopupNotify(CPopup& popup, int item);
 

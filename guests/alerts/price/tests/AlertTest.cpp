@@ -32,6 +32,17 @@ constexpr const char* kStock = "2330.TW";
 constexpr const char* kIndex = "TSE.TW";
 using Item = dialog::AlertSetup;
 
+// In place of the order forms.
+class COrderTaker : public CFramePart
+{
+public:
+    explicit COrderTaker(CMainFrame&) { On(WM_ALERTORDER, &COrderTaker::Take); }
+    void Take(AlertOrder order) { taken = std::move(order); }
+
+    static inline std::optional<AlertOrder> taken;
+};
+const FramePart<COrderTaker> orderTaker;
+
 class Alerts : public testing::Test
 {
 protected:
@@ -490,6 +501,38 @@ TEST_F(Alerts, AreToldAgainAfterTheNextLoginUntilHeHasClosedThem)
     EXPECT_GE(Find(all, Format(text::MoreAlerts, 2)), 0) << all;
     logInAgain();
     EXPECT_FALSE(FindPopup()) << "he has read them";
+}
+
+// Those of last year's end are older than today's, whatever their month says.
+TEST_F(Alerts, OfTodayComeAgainAsTheNewestAndBringThePriceThatWasTraded)
+{
+    const auto sellFromNewest = [] {
+        CPopup& newest = *FindPopup();
+        const auto sell = std::ranges::find(newest.GetItems(), CString(text::AlertSell), &PopupItem::text);
+        COrderTaker::taken.reset();
+        input::Click(newest, sell->rect.CenterPoint());
+        EXPECT_TRUE(Await([] { return COrderTaker::taken.has_value(); }));
+        return COrderTaker::taken->price;
+    };
+    CString stored;
+    for (int day = 25; day < 31; ++day)
+        stored +=
+            Format("<Condition Field='48' On='0' Value='%d' Triggered='12/%d 09:30:00' Unread='99.50'/>", day, day);
+    GetServices()->GetMgrKys().Logout();
+    ReplaceFile(GetUserDataFolder() + "\\AlertList.xml",
+                "<AlertList><Symbol ID='2330.TW'>" + stored + "</Symbol></AlertList>");
+    program.LogIn(kStock);
+    ASSERT_TRUE(Await([] { return CPopup::GetShown().size() == 5; })) << "the last of them is a count";
+    EXPECT_EQ(sellFromNewest(), 99.5) << "a file without prices";
+
+    for (const auto& [field, limit] : {std::pair(field::Price, "95"), {field::Change, "-5"}}) {
+        ASSERT_EQ(Manager().AddAlert(kStock, {.field = field, .kind = AlertRule::AtLeast, .value = limit}),
+                  CKyAlertMgr::Refusal::None);
+        GetServices()->GetMgrKys().Logout();
+        program.LogIn(kStock);
+        input::Settle();
+        EXPECT_EQ(sellFromNewest(), 100) << limit;
+    }
 }
 
 TEST_F(Alerts, AreToldOnceWhenTheLoginIsRenewedAtTheSameMoment)
