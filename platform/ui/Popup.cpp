@@ -151,10 +151,10 @@ std::optional<CPoint> CPopup::FindCorner(const std::vector<CRect>& taken) const
 }
 
 // When there is no room it covers other notices, and only then what he works in.
-CPoint CPopup::ChooseCorner(const std::vector<CRect>& work) const
+CPoint CPopup::ChooseCorner(const std::vector<CRect>& work, const std::vector<CPopup*>& others) const
 {
     std::vector<CRect> taken = work;
-    for (const CPopup* const other : shown)
+    for (const CPopup* const other : others)
         if (other != this) taken.push_back(GetRect(other->corner_, other->size_));
     if (const std::optional<CPoint> free = FindCorner(taken)) return *free;
     const CRect screen = GetMonitors().front().workArea;
@@ -173,7 +173,7 @@ CPopup& CPopup::Show(std::unique_ptr<CPopup> popup, CWnd& owner, const PopupShow
     self.show_ = show;
     self.owner_ = owner.GetSafeHwnd();
     Watch::Get(); // from now on
-    self.corner_ = show.corner ? *show.corner : self.ChooseCorner(ListPlacesOfWork());
+    self.corner_ = show.corner ? *show.corner : self.ChooseCorner(ListPlacesOfWork(), shown);
     if (!self.GetSafeHwnd()) self.Create({.parent = &owner, .style = WS_POPUP, .passive = true});
     shown.push_back(&self);
     GiveToWindow(std::move(popup));
@@ -192,16 +192,26 @@ void CPopup::Appear()
     if (show_.duration) end_.StartOnce(show_.duration);
 }
 
-// Each stands in the first place that is free, in front of the window that he has turned to. While a menu is open they
-// rest, for that lies in front of them.
+// They lie in front of the window that he has turned to. While a menu is open they rest, for that lies in front of
+// them. Once one is not in the first place that is free, all take theirs anew, the oldest first: if it alone moved, it
+// would leave a gap and stand above newer ones.
 void CPopup::Arrange()
 {
     if (shown.empty() || QApplication::activePopupWidget()) return;
     const std::vector<CRect> work = ListPlacesOfWork();
-    for (CPopup* const popup : shown) {
-        if (!popup->show_.corner && !popup->isClosing_) popup->StandAt(popup->ChooseCorner(work));
-        WindowWidget::Of(*popup)->raise();
+    std::vector<CPopup*> standing = shown;
+    const auto stays = [](const CPopup* popup) { return popup->show_.corner || popup->isClosing_; };
+    const auto moving = std::ranges::stable_partition(standing, stays);
+    const auto isRight = [&](const CPopup* popup) { return popup->ChooseCorner(work, shown) == popup->corner_; };
+    if (!std::ranges::all_of(moving, isRight)) {
+        std::vector<CPopup*> placed(standing.begin(), moving.begin());
+        for (CPopup* const popup : moving) {
+            popup->StandAt(popup->ChooseCorner(work, placed));
+            placed.push_back(popup);
+        }
     }
+    for (const CPopup* const popup : shown)
+        WindowWidget::Of(*popup)->raise();
 }
 
 void CPopup::StandAt(CPoint corner)

@@ -1,7 +1,7 @@
 // Notices that come up in the corner of the screen without taking the keyboard, one above the other. As long as there
 // is room each stands in the first place where it covers nothing that he sees and works in: no open menu, no dialog
-// that waits for an answer, nothing else that asks for it. When that changes they take their places anew. Each is built
-// of items; once it is shown, it can hold child windows too.
+// that waits for an answer, nothing else that asks for it. When that changes they take their places anew, the oldest
+// first. Each is built of items; once it is shown, it can hold child windows too.
 //
 //     auto popup = std::make_unique<CPopup>(CSize{282, 176});
 //     popup->Add({.rect = {5, 0, 282, 25}, .text = text::FillReport, .bold = true});
@@ -85,7 +85,7 @@ private:
 
     const PopupItem* FindAt(CPoint at) const;
     std::optional<CPoint> FindCorner(const std::vector<CRect>& taken) const;
-    CPoint ChooseCorner(const std::vector<CRect>& work) const;
+    CPoint ChooseCorner(const std::vector<CRect>& work, const std::vector<CPopup*>& others) const;
     static void Arrange();
     void StandAt(CPoint corner);
     void Appear();

@@ -83,17 +83,24 @@ TEST_F(Popup, StandsOnTopOfTheOthersAndTellsWhatIsClicked)
 TEST_F(Popup, CoversNothingThatHeWorksInAsLongAsThereIsRoom)
 {
     ladder.ShowWindow(true);
-    const CPopup& above = owner.Show("Filled", 100);
-    EXPECT_EQ(above.GetWindowRect().bottom, corner.top);
+    EXPECT_EQ(owner.Show("Filled", 100).GetWindowRect().bottom, corner.top);
     ladder.ShowWindow(false);
-    const CPopup& below = owner.Show("Filled", 100);
-    input::Settle();
-    EXPECT_EQ(below.GetWindowRect().bottom, screen.bottom);
+    EXPECT_EQ(owner.Show("Filled", 100).GetWindowRect().bottom, screen.bottom);
+}
 
-    // It makes way for what comes up later.
+// A bar that appears, and grows while it does, covers some of them wholly and others by an edge.
+TEST_F(Popup, KeepsItsPlaceAmongTheOthersWhenTheyMakeWay)
+{
+    const std::array notices{&owner.Show("First", 100), &owner.Show("Second", 100), &owner.Show("Third", 100)};
     ladder.ShowWindow(true);
-    input::Settle();
-    EXPECT_EQ(below.GetWindowRect().bottom, above.GetWindowRect().top);
+    for (const int height : {118, 20, 250}) {
+        ladder.MoveWindow({corner.left, screen.bottom - height, corner.right, screen.bottom});
+        input::Settle();
+        for (int bottom = screen.bottom - height; const CPopup* const notice : notices) {
+            EXPECT_EQ(notice->GetWindowRect().bottom, bottom) << height;
+            bottom -= 100;
+        }
+    }
 }
 
 TEST_F(Popup, StandsBesideALadderWhereverThatBegins)
