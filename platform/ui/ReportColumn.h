@@ -35,6 +35,7 @@ public:
     CString caption;
     CString groupCaption; // neighbours with the same one share a title above their own
     CString footer;
+    CString longText; // for one like this it has room before that comes
     CBitmap icon;
     int width = 80;
     unsigned alignment = 0; // DT_LEFT, DT_CENTER or DT_RIGHT

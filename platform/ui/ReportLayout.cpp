@@ -329,6 +329,7 @@ void CXTPReportControl::OnHScroll(ScrollCode code, int position)
 int CXTPReportControl::MeasureColumn(const Place& place)
 {
     int width = painter_->MeasureColumn(*place.column);
+    width = std::max(width, painter_->MeasureColumn({0, place.column->longText, 0}));
     if (options_.showsFooter) width = std::max(width, painter_->MeasureColumn({0, place.column->footer, 0}));
     const int first = std::max(0, std::min(topRow_, GetRowCount() - kMostMeasuredRows));
     for (int row = first; row < std::min(GetRowCount(), first + kMostMeasuredRows); ++row) {
@@ -355,7 +356,8 @@ void CXTPReportControl::FitColumns(Fit fit, const std::vector<Yielding>& yieldin
     RecalcLayout();
     if (inner_.IsEmpty()) return;
     std::vector<ColumnPtr> fitted;
-    int slack = inner_.Width();
+    // Where he works in the rows, the bar that comes with more of them moves nothing.
+    int slack = options_.keepsPlaces ? GetClientRect().Inflate(-1, -1).Width() - kBarThickness : inner_.Width();
     for (const Place& place : places_) {
         if (place.column->isAutoSize) {
             fitted.push_back(place.column);
