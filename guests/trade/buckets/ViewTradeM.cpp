@@ -61,6 +61,9 @@ const RuntimeClass<CViewBruxWarrExpertSell> recordOfWarrantsToSell;
 constexpr int kAllAccounts = -1;
 constexpr int kWithoutPrices = 2; // view data of a list whose orders have none
 constexpr int kGap = 4, kToolHeight = 22;
+// However long the name of the next order is, 市 and 送出 stay where he has got used to them.
+constexpr const char* kLongStock = "八个字的商品名称(00000R)";
+constexpr const char* kLongPair = "台指12W5买17000(TX517000L6)/台指12W5买17100(TX517100L6)";
 
 CString DescribeOwner() { return DealMgr()->GetActServiceTSID() + " " + GetUserDataFolder(); }
 
@@ -114,6 +117,8 @@ bool CViewTradeM::OnCreate()
     report_.SetOptions(options);
     for (int place = 0; place < std::ssize(info_.columns); ++place)
         report_.GetColumns().Add(MakeColumn(info_.columns[place], place));
+    const bool hasPairs = DealKindToMarketGroup(info_.deal) == AccountKind::Futures;
+    GetColumn(OrderCell::Product)->longText = hasPairs ? kLongPair : kLongStock;
     if (GetViewData() == kWithoutPrices) GetColumn(OrderCell::Price)->isVisible = false;
     if (info_.warrants != Lm_BS::None) GetColumn(OrderCell::Side)->isEditable = false;
     OfferSessions(true);

@@ -542,6 +542,51 @@ TEST_F(Buckets, ALongerNameMovesNoButtonUnderHisMouse)
     EXPECT_TRUE(Await([&] { return Cell(list, 0, OrderCell::Send).rect.left > send.left; }));
 }
 
+// He goes by heart to where 送出 of the top row has always stood, and would hit 市.
+TEST_F(Buckets, WhatActsStandsStillWhateverOrdersComeIntoAList)
+{
+    CVazBucketWnd& window = Open();
+    ASSERT_TRUE(Await([] { return StockMgr()->arrOption.LookupFromTargetID("TXO00.TF") != nullptr; }));
+    const auto& options = StockMgr()->arrOption.LookupFromTargetID("TXO00.TF")->months[0].contracts;
+    COrder pair = MakeOrder(options[0]->symbol, Lm_BS::Buy, 1);
+    pair.DealType = GetDealType(pair.TT = Lm_TT::OptionCombination);
+    pair.ProdID2 = options[1]->symbol;
+    pair.BS1 = Lm_BS::Sell;
+    pair.BS2 = Lm_BS::Buy;
+    const auto rename = [](COrder order, const CString& name) {
+        order.ProdName = name;
+        return order;
+    };
+    const CString shortName = "台", longName = "台湾五十反向正二";
+    const COrder stock = MakeOrder("2330.TW", Lm_BS::Buy, 1000), emerging = MakeOrder("7502.TW", Lm_BS::Buy, 1000);
+    const COrder overseas = MakeOrder("00005.HK", Lm_BS::Buy, COrderUtil::GetLotSize("00005.HK"));
+    COrder future = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 1);
+    future.Cond = Lm_COND::ROD;
+    const std::tuple<OrderColumns, COrder, COrder> cases[] = {
+        {kBrokerageStockColumns, rename(stock, shortName), rename(stock, longName)},
+        {kEmergingColumns, rename(emerging, shortName), rename(emerging, longName)},
+        {kBrokerageContractColumns, future, pair},
+        {kBrokerageOverseasColumns, rename(overseas, shortName), rename(overseas, longName)}};
+    for (const int width : {800, 1500}) {
+        window.GetTopLevel()->MoveWindow({0, 0, width, 600});
+        for (const auto& [columns, first, next] : cases) {
+            SCOPED_TRACE(Format("%d %s", width, first.ProdID));
+            const auto getPlaces = [&] {
+                const CXTPReportControl& report = List(window).GetReport();
+                return std::pair(report.GetColumnRect(FindColumn(columns, OrderCell::Price)),
+                                 report.GetColumnRect(FindColumn(columns, OrderCell::Send)));
+            };
+            ASSERT_TRUE(window.TakeOrders(Share({first})));
+            const auto places = getPlaces();
+            ASSERT_TRUE(window.TakeOrders(Share({next})));
+            EXPECT_EQ(getPlaces(), places);
+            ASSERT_TRUE(window.TakeOrders(Share(std::vector(40, first)))); // more than are seen at once
+            EXPECT_EQ(getPlaces(), places);
+            CBucketOrderMgr::Get().RemoveOrder(List(window).GetBucketKey(), List(window).GetOrders());
+        }
+    }
+}
+
 // Else his next click on 送出 would send another one.
 TEST_F(Buckets, NoRowMovesWithTheFormAboveThem)
 {
