@@ -188,11 +188,11 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     const bool names = !COrderUtil::GetLegs(order).first.symbol.empty();
     const bool isClicked = order.FromQuote || (names && order.Vol == 0 && order.DealAcc.empty());
     if (isClicked) order = Complete(order);
+    else TakePresetSide();
     if (!SaysOffset(order)) order.Offset = Lm_OFFSET::None;
     ahead_.clear();
     next_ = names ? Next::Named : Next::None;
     left_ = names && (!isClicked || given.Price != 0) ? Volume : Symbol; // a product alone is as if he had typed it
-    isSideHis_ = false;
     isFilling_ = true;
     allocation_ = collects_ ? CString() : order.AllocText;
     TakeAccount(order);
@@ -226,10 +226,10 @@ COrder CMiniTradeBase::Complete(COrder clicked)
 {
     const bool isSame = COrderUtil::IsSameProduct(GetOrder(), clicked);
     if (isSame && clicked.FromQuote) ahead_.erase(PriceType); // another price of it is his later word
-    const Lm_BS side = isSame && side_ != Lm_BS::None ? side_ : GetUsualSide();
-    if (clicked.FromPaid && side != Lm_BS::None) clicked.BS = side;
     const bool begins = !isSame || (next_ == Next::None && ClearsAfterSending());
-    if (begins) TakeOwnTerms();
+    if (begins) TurnSide(false), TakeOwnTerms();
+    const bool hasSide = side_ != Lm_BS::None || GetPresetSide() != Lm_BS::None; // or he is asked for it
+    if (clicked.FromPaid && hasSide) clicked.BS = side_;
     const bool keepsSession = IsOddLot(GetTradeType()) >= IsOddLot(clicked.TT);
     const bool isPrice = clicked.FromQuote && keepsSession && isSame && IsForSameSide(GetOrder(), clicked);
     if (begins || !isPrice) TakeLimit();
@@ -283,9 +283,8 @@ void CMiniTradeBase::TakeProducts(const COrder& order)
     Hold(symbol2_, FindSymbol(second.symbol));
     c.legSide.SetCurSel(c.legSide.FindItemData(static_cast<int>(first.side)));
     c.legSide2.SetCurSel(c.legSide2.FindItemData(static_cast<int>(second.side)));
-    side_ = deal_ == Lm_DEAL::FuturesM ? second.side : order.BS;
-    if (side_ == Lm_BS::None) side_ = GetUsualSide();
-    if (deal_ == Lm_DEAL::OptionM || shape_ == Shape::Ladder) side_ = Lm_BS::None;
+    const Lm_BS side = deal_ == Lm_DEAL::FuturesM ? second.side : order.BS;
+    if (HasSide() && side != Lm_BS::None && side != side_) std::tie(side_, sideOf_) = std::pair(side, SideOf::Order);
 }
 
 void CMiniTradeBase::TakeTerms(const COrder& order)
@@ -335,7 +334,7 @@ int CMiniTradeBase::GetUsualVolume() const
 
 void CMiniTradeBase::SetSide(Lm_BS side)
 {
-    if (deal_ != Lm_DEAL::OptionM) side_ = side; // there each leg has its own
+    if (HasSide()) side_ = side;
     ShowTerms();
     OnLegSide();
 }
@@ -484,7 +483,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
 {
     if (handing_ != 0 || press_.IsSecond()) return;
     std::optional<COrder> order = ReadOrder();
-    if (!order) return GuardSide();
+    if (!order) return;
     if (controls_->volume.HasFocus() && !HasBeenRead(refused_)) // he may be typing the next one
         return Refuse(Volume, text::FormEntryWasRefused);
     const bool isPriceNew = !HasBeenSeen(offered_) && !IgnorePress();
@@ -495,7 +494,8 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const WndPtr<CMiniTradeBase> self(this);
     const int press = ++version_;
     next_ = Next::None;
-    isSideHis_ = isSideOpen_ = false;
+    const bool clearsSide = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearSide;
+    sideOf_ = clearsSide ? SideOf::Preset : SideOf::Customer; // for his next one
     ahead_.clear();
     if (handed_ && (ClearsAfterSending() || handed_->BS != side_))
         handed_->FormPress = press; // or else he may close the rest of it
@@ -523,7 +523,8 @@ void CMiniTradeBase::EndHanding(int press, bool isTaken)
         if (begun.version == press) begun.isOrder = !isTaken;
     if (version_ != press) return;
     next_ = isTaken ? Next::None : Next::Refused;
-    isTaken ? ClearAfterSending() : GuardSide();
+    if (isTaken) ClearAfterSending();
+    else if (sideOf_ == SideOf::Preset) sideOf_ = SideOf::Order;
     answered_ = GetTickCount();
     if (IsWorkedIn() && !isTaken) GoTo(Symbol); // he mends it on his way, or types another one
 }
@@ -553,7 +554,7 @@ void CMiniTradeBase::ClearAfterSending()
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     isFilling_ = true;
     TakeOwnTerms();
-    if (flags & CTradePriceSetting::ClearSide) TakeUsualSide();
+    if (flags & CTradePriceSetting::ClearSide) TakePresetSide();
     if (flags & CTradePriceSetting::ClearVolume) controls_->volume.SetWindowText({});
     if (flags & CTradePriceSetting::ClearPrice) {
         TakeLimit();
@@ -664,7 +665,7 @@ void CMiniTradeBase::OnAccount()
 // A price for the sum of a pair is none for its difference. One that he types before he chooses the sides is for these.
 void CMiniTradeBase::OnLegSide()
 {
-    isSideHis_ = true;
+    sideOf_ = SideOf::Customer;
     const std::optional<bool> isSum = IsSum(GetOrder());
     if (isSum && std::exchange(isPriceSum_, isSum).value_or(*isSum) != *isSum) ownPrice_.reset();
     OfferPrice();

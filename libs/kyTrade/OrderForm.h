@@ -115,6 +115,9 @@ private:
     struct Places;
     // His next order: he has begun none since the last one left, or mends that one, or has named a product or a volume.
     enum class Next { None, Refused, Named };
+    // Where the side that stands here comes from. That of an order came or was refused with it, or he has yet to choose
+    // one. Once an order has left, it is that of his next one.
+    enum class SideOf { Preset, Customer, Order };
     struct Begun { // as the form keeps it
         COrder order;
         bool isOrder; // or else only his terms count
@@ -151,10 +154,11 @@ private:
     void ShowTerms();
     void TakeOwnTerms();
     void TakeLimit();
+    bool HasSide() const { return deal_ != Lm_DEAL::OptionM && shape_ != Shape::Ladder; } // of its own
     Lm_BS GetPresetSide() const;
-    Lm_BS GetUsualSide() const;
-    void TakeUsualSide();
-    void GuardSide();
+    void TakeSide(Lm_BS side, SideOf origin);
+    void TakePresetSide() { TakeSide(GetPresetSide(), SideOf::Preset); }
+    void TurnSide(bool isTyped);
     void TurnToCustomer(const CString& customer);
     void PutAway(const CString& customer);
     void TakeBegun(Begun begun);
@@ -228,9 +232,8 @@ private:
     CString symbol2_;
     Lm_BS side_ = Lm_BS::None;
     Lm_BS usualSide_ = Lm_BS::None;
-    bool isSideHis_ = false;  // he has chosen it for his next order: another code leaves it
-    bool isSideOpen_ = false; // another code may mend his order: no preset turns its side, he has to choose
-    CString allocation_;      // empty: all of it is for the account that the box shows
+    SideOf sideOf_ = SideOf::Preset;
+    CString allocation_; // empty: all of it is for the account that the box shows
     CString quote_;
     CString trouble_;
     int shownUnit_ = 1;               // in which he has entered the volume

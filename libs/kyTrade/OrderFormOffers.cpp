@@ -179,9 +179,8 @@ void CMiniTradeBase::OnSymbol()
         shape_ != Shape::Ladder && !symbol_.empty() && (!controls_->symbol2.GetSafeHwnd() || !symbol2_.empty());
     if (first == symbol_ && second == symbol2_ && !begins) return;
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
-    const bool hasOwnSide = GetPresetSide() != Lm_BS::None || (flags & CTradePriceSetting::ClearSide);
     if (handed_ || (begins && (flags & CTradePriceSetting::ClearVolume))) controls_->volume.SetWindowText({});
-    if ((handed_ || (begins && hasOwnSide)) && !isSideHis_) TakeUsualSide();
+    if (begins) TurnSide(true);
     TakeOwnTerms();
     if (begins || (next_ == Next::None && shape_ != Shape::Ladder)) TakeLimit();
     if (!symbol_.empty()) controls_->broker.SetWindowText({});

@@ -127,25 +127,25 @@ void CMiniTradeBase::TakeLimit()
 
 Lm_BS CMiniTradeBase::GetPresetSide() const
 {
+    if (!HasSide()) return Lm_BS::None;
     return usualSide_ != Lm_BS::None ? usualSide_ : DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefBuySell;
 }
 
-Lm_BS CMiniTradeBase::GetUsualSide() const { return isSideOpen_ ? Lm_BS::None : GetPresetSide(); }
-
-void CMiniTradeBase::TakeUsualSide()
+void CMiniTradeBase::TakeSide(Lm_BS side, SideOf origin)
 {
-    side_ = GetUsualSide();
+    std::tie(side_, sideOf_) = std::pair(side, origin);
     controls_->legSide.SetCurSel(-1);
     controls_->legSide2.SetCurSel(-1);
 }
 
-// By another code he may mend the order that stands here, or begin the next one, and only he knows which. So he has to
-// choose where the preset side is another one.
-void CMiniTradeBase::GuardSide()
+// Another product comes. A side that he has chosen stays for a code that he types, and one that he has chosen ahead
+// also for a product that he clicks. No preset turns any other: he may mend his order or begin the next one, and only
+// he knows which. So he has to choose, until an order has left.
+void CMiniTradeBase::TurnSide(bool isTyped)
 {
-    const Lm_BS preset = GetPresetSide();
-    isSideHis_ = false;
-    isSideOpen_ = preset != Lm_BS::None && side_ != preset;
+    if (sideOf_ == SideOf::Preset) return TakePresetSide();
+    if (sideOf_ == SideOf::Customer && (isTyped || next_ == Next::None)) return;
+    TakeSide(side_ == GetPresetSide() ? side_ : Lm_BS::None, SideOf::Order);
 }
 
 void CMiniTradeBase::Empty()
@@ -172,7 +172,6 @@ void CMiniTradeBase::TurnToCustomer(const CString& customer)
     const bool isEntered = former.empty() && HasBegun() && !(his && his.mapped().isOrder);
     if (!former.empty()) PutAway(former);
     if (shape_ == Shape::Ladder || isEntered) return;
-    isSideOpen_ = false; // the former one's was
     if (his) TakeBegun(std::move(his.mapped()));
     else SetOrder({.DealType = deal_}); // as he has set it
     if (IsWorkedIn()) GoTo(Symbol);
@@ -207,8 +206,7 @@ void CMiniTradeBase::TakeBegun(Begun begun)
     own_ = std::move(begun.own);
     if (!isOrder) return Empty();
     isFilling_ = true;
-    side_ = begun.side; // also if he has yet to choose one
-    GuardSide();
+    std::tie(side_, sideOf_) = std::pair(begun.side, SideOf::Order); // also if he has yet to choose one
     std::tie(handed_, ownPrice_) = std::pair(std::move(begun.handed), std::move(begun.ownPrice));
     controls_->price.SetWindowText(begun.price);
     controls_->volume.SetWindowText(begun.volume);

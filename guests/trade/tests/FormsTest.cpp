@@ -548,8 +548,11 @@ TEST_F(Forms, TheSideOfALegStaysWhileHeNamesTheOther)
         const CString symbol = month.GetOptSymbolInfo(strikes[strike], true)->symbol;
         return symbol.substr(0, symbol.rfind('.'));
     };
+    DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::OptionM).DefBuySell = Buy;
+    const CString words = Get(CMiniTradeBase::Send).GetWindowText();
     for (const std::size_t strike : {middle, middle + 2}) { // what stood there before makes no difference
         Enter(Symbol, getCode(strike + 1));
+        EXPECT_EQ(Get(CMiniTradeBase::Send).GetWindowText(), words) << "the pair has no side of its own";
         Choose(LegSide, VK_HOME);
         Enter(Symbol2, getCode(strike));
         Choose(LegSide2, VK_END);
@@ -1442,71 +1445,69 @@ TEST_F(Forms, ALetterWhereANumberStandsBeginsTheNextCode)
     }
 }
 
-// What he has sold, or could not sell, said nothing about the next product.
-TEST_F(Forms, TheSideOfAnOrderEndsWithItUnlessHeChoosesItAnew)
+// He must not buy what he means to sell. With a preset for purchases he sells 2317, and turns to another product.
+TEST_F(Forms, NoPresetTurnsASideThatStandsForAnOrderOrThatHeHasChosen)
 {
-    CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
-    setting.GetTPSettingType(Lm_DEAL::Stock).DefBuySell = Lm_BS::Buy;
-    for (const unsigned flags : {setting.m_dwStockOrderFlags, 0U}) {
-        for (const unsigned answer : {0U, +orderreport::Failure}) {
-            for (const bool sellsAgain : {false, true}) {
-                setting.m_dwStockOrderFlags = flags;
-                owner.answer = answer;
-                ASSERT_TRUE(owner.bar.SetOrder({.DealType = Lm_DEAL::Stock}));
-                Enter(Symbol, "2317");
-                Click(Sell);
-                Enter(Price, CTradeFormatUtil::FormatPrice(GetRestingPrice("2317.TW", Lm_BS::Sell)));
-                for (const char* const volume : {"1.5", "1"}) {
-                    Enter(Volume, volume);
-                    input::PressKey(VK_RETURN);
-                }
-                ASSERT_EQ(owner.orders.back().BS, Lm_BS::Sell);
-                if (sellsAgain) Click(Sell);
-                Enter(Symbol, "2303");
-                // Behind a refusal he may only mend the code: then no side is guessed.
-                const Lm_BS usual = answer ? Lm_BS::None : Lm_BS::Buy;
-                EXPECT_EQ(GetForm().GetOrder().BS, sellsAgain ? Lm_BS::Sell : usual) << flags << " " << answer;
-                for (const bool isPaid : {false, true}) { // by its name, or by its last price
-                    const COrder clicked{.DealType = Lm_DEAL::Stock,
-                                         .ProdID = isPaid ? "2412.TW" : "2454.TW",
-                                         .FromQuote = isPaid,
-                                         .FromPaid = isPaid};
-                    GetForm().SetOrder(clicked);
-                    EXPECT_EQ(GetForm().GetOrder().BS, usual) << flags << " " << answer << " " << isPaid;
-                }
-            }
-        }
-    }
-}
-
-// He mends the code, and must not buy what he means to sell.
-TEST_F(Forms, NoPresetTurnsTheSideOfAnOrderThatHasNotLeft)
-{
-    const auto preset = [] { DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).DefBuySell = Lm_BS::Buy; };
-    const auto send = [this](const CString& volume) {
+    using enum Lm_BS;
+    const auto click = [this](const char* symbol, COrder price = {}) {
+        std::tie(price.DealType, price.ProdID) = std::pair(Lm_DEAL::Stock, symbol);
+        GetForm().SetOrder(price);
+    };
+    const COrder offer{.BS = Sell, .Price = 100, .FromQuote = true};
+    const COrder paid{.BS = Buy, .Price = 40, .FromQuote = true, .FromPaid = true};
+    const auto begin = [this] { Enter(Symbol, "2317"), Click(CMiniTradeBase::Sell); };
+    const auto send = [&](const CString& volume, unsigned answer = 0) {
+        begin();
+        owner.answer = answer;
+        Enter(Price, CTradeFormatUtil::FormatPrice(GetRestingPrice("2317.TW", Lm_BS::Sell)));
         Enter(Volume, volume);
         input::PressKey(VK_RETURN);
     };
-    const std::tuple<const char*, std::function<void()>, Lm_BS> cases[] = {
-        {"he goes on", [] {}, Lm_BS::Sell},
-        {"refused by the form", [&] { send("1.5"); }, Lm_BS::None},
-        {"refused twice", [&] { send("1.5"), Enter(Symbol, "2454"), send("1.5"); }, Lm_BS::None},
-        {"he logs in again", [&] { ChangeTo("demo"); }, Lm_BS::None},
-        {"refused, and he logs in again", [&] { send("1.5"), ChangeTo("demo"); }, Lm_BS::None},
-        {"another customer", [&] { send("1.5"), ChangeTo("second"); }, Lm_BS::Buy},
-        {"he has taken it back, and logs in again", [&] { input::PressKey(VK_F1 + 3), ChangeTo("demo"); }, Lm_BS::None},
+    const auto refuse = [&] { send("1", orderreport::Failure); };
+    const auto keep = [] { DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; }; // nothing is cleared
+    struct Case {
+        const char* name;
+        std::function<void()> happen;
+        Lm_BS typed, clicked;
     };
-    for (const auto& [name, happen, side] : cases) {
-        ChangeTo("demo");
-        preset();
-        ASSERT_TRUE(owner.bar.SetOrder({.DealType = Lm_DEAL::Stock}));
-        Enter(Symbol, "2317");
-        Click(Sell);
-        happen();
-        Enter(Symbol, "2303");
-        EXPECT_EQ(GetForm().GetOrder().BS, side) << name;
+    const Case cases[] = {
+        {"nothing stands there", [] {}, Buy, Buy},
+        {"he has begun it", begin, Sell, None},
+        {"the form refuses its number", [&] { send("1.5"); }, Sell, None},
+        {"he takes the side back", [&] { begin(), input::PressKey(VK_F1 + 3); }, None, None},
+        {"refused", refuse, None, None},
+        {"refused, and he is asked for the side", [&] { refuse(), click("2412.TW"); }, None, None},
+        {"sent", [&] { send("1"); }, Buy, Buy},
+        {"not answered yet", [&] { owner.isSilent = true, send("1"); }, Buy, Buy},
+        {"sent, and he sells again", [&] { send("1"), Click(CMiniTradeBase::Sell); }, Sell, Sell},
+        {"sent, and the side is kept", [&] { keep(), send("1"); }, Sell, Sell},
+        {"refused, and the side is kept", [&] { keep(), refuse(); }, Sell, None},
+        {"an offer that he has clicked", [&] { click("2412.TW", offer); }, None, None},
+        {"the same before an answer", [&] { owner.isSilent = true, send("1"), click("2317.TW", offer); }, None, None},
+        {"a position", [&] { GetForm().SetOrder(MakeOrder("2317.TW", Sell, 1000)); }, None, None},
+        {"he buys", [&] { begin(), Click(CMiniTradeBase::Buy); }, Buy, Buy},
+        {"he logs in again", [&] { begin(), ChangeTo("demo"); }, None, None},
+        {"refused, and he logs in again", [&] { refuse(), ChangeTo("demo"); }, None, None},
+        {"refused, and another customer", [&] { refuse(), ChangeTo("second"); }, Buy, Buy},
+    };
+    const std::tuple<const char*, std::function<void()>, Lm_BS Case::*> ways[] = {
+        {"typed", [this] { Enter(Symbol, "2303"); }, &Case::typed},
+        {"its name", [&] { click("2303.TW"); }, &Case::clicked},
+        {"its last price", [&] { click("2303.TW", paid); }, &Case::clicked},
+    };
+    for (const Case& each : cases) {
+        for (const auto& [way, turn, side] : ways) {
+            ChangeTo("demo");
+            DealMgr()->GetTradeSetting().m_dwStockOrderFlags = CTradePriceSetting::kClearing;
+            DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).DefBuySell = Buy;
+            ASSERT_TRUE(owner.bar.SetOrder({.DealType = Lm_DEAL::Stock}));
+            each.happen();
+            turn();
+            EXPECT_EQ(GetForm().GetOrder().BS, each.*side) << each.name << ", " << way;
+            if (!std::exchange(owner.isSilent, false)) continue;
+            SendMessage(owner.orders.back().Form, WM_ORDERRESULTS({.orders = {owner.orders.back()}}));
+        }
     }
-    EXPECT_TRUE(owner.orders.empty());
 }
 
 TEST_F(Forms, TheSideForWhichHeIsAskedIsAnAnswer)
