@@ -572,6 +572,12 @@ void CMiniTradeBase::OnDealChanged()
     const bool hidAllocation = IsHidden(Allocate);
     FillAccounts();
     ShowOffset(GetTerms().Offset);
+    if (sideOf_ == SideOf::Preset && IsUntouched() && side_ != GetPresetSide()) { // he has just set another one
+        TakePresetSide();
+        ShowTerms();
+        ShowPrice();
+        TellOfChange(*this);
+    }
     trouble_.clear();
     ShowState();
     if (IsHidden(Allocate) != hidAllocation) SendMessage(GetParent()->GetSafeHwnd(), WM_TRADEBARCHANGED());

@@ -1510,6 +1510,36 @@ TEST_F(Forms, NoPresetTurnsASideThatStandsForAnOrderOrThatHeHasChosen)
     }
 }
 
+TEST_F(Forms, ANewPresetSideReachesTheFormInWhichHeHasBegunNothing)
+{
+    using enum Lm_BS;
+    const auto name = [this] { GetForm().SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = "2317.TW"}); };
+    const auto send = [this](unsigned answer) {
+        owner.answer = answer;
+        GetForm().SetOrder(MakeOrder("2317.TW", Sell, 1000));
+        Click(CMiniTradeBase::Send);
+    };
+    const std::tuple<const char*, std::function<void()>, Lm_BS> cases[] = {
+        {"nothing", [] {}, Buy},
+        {"an order has left", [&] { send(0); }, Buy},
+        {"he has chosen", [&] { name(), Click(CMiniTradeBase::Sell); }, Sell},
+        {"refused", [&] { send(orderreport::Failure); }, Sell},
+        {"not answered yet", [&] { owner.isSilent = true, send(0); }, Sell},
+        {"a product that he has clicked", name, Buy},
+    };
+    CTPSettingType& setting = DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock);
+    setting.BarPriceType = CTPSettingType::BarPrice::OtherSide;
+    for (const auto& [what, happen, side] : cases) {
+        setting.DefBuySell = Sell;
+        GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
+        happen();
+        setting.DefBuySell = Buy;
+        DealMgr()->SaveTradeSetting(); // as its dialog does
+        EXPECT_EQ(GetForm().GetOrder().BS, side) << what;
+    }
+    EXPECT_EQ(GetForm().GetOrder().Price, GetFitPrice(GetForm().GetOrder())) << "that of a purchase";
+}
+
 TEST_F(Forms, TheSideForWhichHeIsAskedIsAnAnswer)
 {
     ASSERT_TRUE(owner.bar.SetOrder({.DealType = Lm_DEAL::Stock}));
