@@ -137,7 +137,6 @@ bool CkyApp::InitInstance()
 int CkyApp::ExitInstance()
 {
     instance_.StopListening();
-    termination_.reset();
     const bool wasRunning = frameManager_ != nullptr;
     if (services_) services_->Term();
     frameManager_.reset();
@@ -153,6 +152,7 @@ int CkyApp::ExitInstance()
     }
     RunInstallImage();
     KYLogFini();
+    termination_.reset(); // before, a further signal would cut short what is being stored
     const int result = CWinApp::ExitInstance();
     return isDone_ ? 0 : result;
 }

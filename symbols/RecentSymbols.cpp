@@ -30,9 +30,10 @@ void CRecentSymbols::Load()
 void CRecentSymbols::Save() const
 {
     CSettingsKey key = GetKey();
-    key.DeleteTree();
-    for (int place = 0; place < std::ssize(symbols_); ++place)
-        key.Set(GetName(place), symbols_[place]);
+    for (int place = 0; place < kMost; ++place) {
+        if (place < std::ssize(symbols_)) key.Set(GetName(place), symbols_[place]);
+        else key.DeleteValue(GetName(place));
+    }
 }
 
 void CRecentSymbols::AddSymbol(const CString& symbol)

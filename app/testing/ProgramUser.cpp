@@ -70,6 +70,9 @@ int ProgramUser::End(int signal)
     return status;
 }
 
+void ProgramUser::AskToEnd() const { ::kill(running_, SIGTERM); }
+bool ProgramUser::IsRunning() const { return running_ != 0 && !HasEnded(running_); }
+
 // They go with his folder, and the crash may not come a second time.
 void ProgramUser::PrintCrashReports() const
 {

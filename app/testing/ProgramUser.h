@@ -19,6 +19,8 @@ public:
     // Starts it once more; that process ends by itself. Its status.
     int Run(const std::vector<CString>& arguments = {}) const;
     int End(int signal = SIGTERM);
+    void AskToEnd() const; // without waiting for it
+    bool IsRunning() const;
 
     // Until it can be asked to end, which is the last step before its windows.
     bool HasStarted() const;

@@ -71,6 +71,19 @@ TEST(Process, EndsAlsoWhileTheServerDoesNotAnswer)
     EXPECT_EQ(user.CountInLog(kLoggedIn), 0);
 }
 
+// The desktop asks it, and then the system asks all that is left.
+TEST(Process, EndsInOrderAlsoWhenItIsAskedOnceMore)
+{
+    constexpr const char* kEnded = "The program has ended";
+    const CTestFolder folder;
+    ProgramUser user(folder.GetPath() + "/user");
+    user.Start();
+    EXPECT_TRUE(user.Sees("Main windows: 1"));
+    while (user.IsRunning() && user.CountInLog(kEnded) == 0)
+        user.AskToEnd();
+    EXPECT_EQ(user.CountInLog(kEnded), 1);
+}
+
 TEST(Process, ACrashLeavesAReportAndTheNextStartWorks)
 {
     const CTestFolder folder;

@@ -10,6 +10,7 @@
 #include "resources/texts/Notices.h"
 #include "resources/texts/Services.h"
 #include "resources/texts/Settings.h"
+#include "symbols/RecentSymbols.h"
 #include "symbols/StockMgr.h"
 
 #include <set>
@@ -73,6 +74,7 @@ void StoreWaiting()
         SendMessageToDescendants(window, WM_STOREMEANWHILE(isStored));
     }
     if (GetFrameMgr()->GetMainFrameCount() > 0 && !GetFrameMgr()->IsClosingAll()) GetFrameMgr()->StoreOpenFrames();
+    GetRecentSymbols().Save();
     if (!WriteWaitingSettings()) TellNotStored(text::SettingsFile);
     else if (isStored) told.clear();
     if (KYSGetConnState() == ConnectState::LoggedIn) GetStockMgr()->TellFileTroubles();

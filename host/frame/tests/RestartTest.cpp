@@ -5,6 +5,7 @@
 #include "frame/MainFrame.h"
 #include "program/FrameMgr.h"
 #include "program/StoreNotice.h"
+#include "symbols/RecentSymbols.h"
 #include "testing/TestProgram.h"
 #include "ui/Screen.h"
 
@@ -55,5 +56,17 @@ TEST(Restart, HasTheMainWindowsOnTheirScreensAfterACrashToo)
     StoreWaiting(); // as each minute
     for (const int window : {0, 1})
         EXPECT_EQ(frames.GetMainFrame(window)->GetLastMonitorRect(), screens[1 - window].workArea);
+}
+
+TEST(Restart, OffersTheSymbolsThatHeEnteredLastAfterACrashToo)
+{
+    const CTestProgram program(std::make_shared<TestFeed>());
+    CRecentSymbols& symbols = GetRecentSymbols();
+    for (const char* const symbol : {"2330.TW", "2317.TW"})
+        symbols.AddSymbol(symbol);
+    StoreWaiting(); // as each minute
+    symbols.Load();
+    EXPECT_EQ(symbols.GetSymbols(), (std::vector<CString>{"2317.TW", "2330.TW"}));
+    symbols.Clear();
 }
 } // namespace
