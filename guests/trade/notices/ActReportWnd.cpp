@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "LmProxy2/LmProxy.h"
+#include "LmProxy2/ReportLines.h"
 #include "base/LoginInfo.h"
 #include "core/CodePage.h"
 #include "core/Thread.h"
@@ -86,8 +87,15 @@ bool IsNews(const ReportRow& row, const ResultPtr& answer)
     return row.time == CTime() || row.time >= row.newsBegin || isClockBehind;
 }
 
-// That it went well was answered behind his logout. The rows of the day come with each login, and tell him that and
-// what has become of the order since.
+// Else nothing but its answer ever tells of it.
+bool HasRows(const COrder& order)
+{
+    const bool hasLine = LmHearsReports(order.TSID) || LmMissesReports(order.TSID);
+    return hasLine && !order.OID.empty();
+}
+
+// That it went well. The rows of the day come with each login, and tell him that and what has become of the order
+// since.
 bool ComesAsRows(const COrder& report)
 {
     const bool isAnswer = !HasGoneWrong(report) && !(report.ReportFlags & (orderreport::Fill | orderreport::Earlier));
@@ -241,19 +249,20 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
             const auto end = asked.waiting.begin() + static_cast<int>(count);
             std::vector<ReportRow> rows(asked.waiting.begin(), end);
             asked.waiting.erase(asked.waiting.begin(), end);
-            const auto isUnseen = [&](const ReportRow& row) { return unseen_.contains({id, row.id}); };
-            std::erase_if(rows, [&](const ReportRow& row) { return !isUnseen(row) && !IsNews(row, result); });
             std::vector<COrder> reports;
-            reports.reserve(rows.size());
             for (const ReportRow& row : rows) {
+                const bool isNews = IsNews(row, result);
+                const auto accepted = accepted_.find({id, row.id});
+                if (!isNews && (accepted == accepted_.end() || row.time < accepted->second.newsBegin)) continue;
                 COrder& report = reports.emplace_back(CReportRows::MakeReport(row));
                 report.SetAccount(tsid, asked.whose);
-                const bool isEarlier = isUnseen(row) && row.time <= row.newsBegin;
-                if (isEarlier && report.ReportFlags != 0) report.ReportFlags |= orderreport::Earlier;
+                if (!isNews && report.ReportFlags != 0) report.ReportFlags |= orderreport::Earlier;
             }
             CReportRows::Complete(reports, *LmpResult_QueryAll(result));
-            for (const COrder& report : reports)
+            for (const COrder& report : reports) {
                 FilterOrderReport(report);
+                if (!report.OID.empty()) NoteTold({id, report.OID});
+            }
         }
         AskForOrders(key);
     });
@@ -264,6 +273,8 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
 void CActReportWnd::Forget(const CString& service)
 {
     Withdraw([&service](const COrder& report) { return report.TSID == service && !HasGoneWrong(report); });
+    for (auto& [order, accepted] : std::exchange(accepted_, {}))
+        if (accepted.answer) waiting_.push_back(std::move(*accepted.answer));
 }
 
 void CActReportWnd::LeaveCustomer()
@@ -300,28 +311,45 @@ void CActReportWnd::FilterOrderReport(const COrder& report)
     if (report.ReportFlags & orderreport::Fill) SendMessage(GetParent()->GetSafeHwnd(), WM_FILLREPORT(report));
 }
 
-// Whatever his switches say, he must learn what went wrong out of his sight. What went well is told by its rows; those
-// that are older than his login only if he has left since he sent it.
+void CActReportWnd::NoteTold(const OrderKey& order)
+{
+    for (auto& [run, untold] : untold_)
+        untold.told.insert(order);
+    const auto accepted = accepted_.find(order);
+    if (accepted == accepted_.end()) return;
+    accepted->second.answer.reset();
+    storing_.StartOnce(0);
+}
+
+// Whatever his switches say, he must learn what went wrong out of his sight. What went well is told by its rows, and
+// waits for them.
 void CActReportWnd::TellResults(const OrderResults& results)
 {
     const auto untold = untold_.extract(results.run);
-    const auto hasStayed = [&untold](const COrder& order) {
-        return untold && IsOwnerThere(order) && GetLoginTime(order.TSID) == untold.mapped().login;
+    const auto isKnown = [&untold](const COrder& order) {
+        const bool isTold = untold && untold.mapped().told.contains({order.DealAcc, order.OID});
+        return isTold || (IsOwnerThere(order) && !HasRows(order));
     };
     std::vector<COrder> reports, boxed;
     for (COrder order : results.orders) {
         const bool isWrong = HasGoneWrong(order);
-        if (isWrong ? order.ErrMsg.empty() : hasStayed(order)) continue;
+        if (isWrong ? order.ErrMsg.empty() : isKnown(order)) continue;
         const bool hasLeft = order.StateWord & orderstate::Sent;
         if (!hasLeft && (results.isOfFormer || IsAnotherThere(order))) continue; // it was held back for that
         order.DealTime = GetWallClock();
         order.DealTimeMs = 0;
         if (!isWrong) {
-            order.ErrMsg = text::AnsweredAfterLogout;
+            order.ErrMsg = text::NoReportUntilLogout;
             order.ChangeVol = 0; // no answer says how much was left to take off
         }
-        const bool isForLater = !isWrong || (hasLeft && !IsOwnerThere(order));
-        (results.isTold ? boxed : isForLater ? waiting_ : reports).push_back(std::move(order));
+        const bool isForLater = hasLeft && !IsOwnerThere(order);
+        if (isWrong || isForLater) {
+            const bool isBoxed = isWrong && results.isTold;
+            (isBoxed ? boxed : isForLater ? waiting_ : reports).push_back(std::move(order));
+            continue;
+        }
+        const CTime login = untold ? untold.mapped().login : CTime();
+        accepted_.try_emplace({order.DealAcc, order.OID}, login).first->second.answer = std::move(order);
     }
     if (!boxed.empty()) {
         PlaySoundOf(boxed.front());
@@ -339,7 +367,8 @@ void CActReportWnd::TellOwners(std::vector<COrder> reports)
     for (COrder& report : std::exchange(waiting_, {})) {
         const bool isThere = IsOwnerThere(report);
         if (isThere && ComesAsRows(report)) {
-            unseen_.emplace(report.DealAcc, report.OID);
+            Accepted& accepted = accepted_[{report.DealAcc, report.OID}];
+            accepted = {.answer = std::move(report)}; // all its rows are news
             continue;
         }
         if (isThere) report.ReportFlags |= orderreport::Earlier;
@@ -461,7 +490,9 @@ void CActReportWnd::KeepUntold(int run, std::vector<COrder> reports)
         report.DealTime = GetWallClock();
         login = GetLoginTime(report.TSID);
     }
-    untold_[run] = {login, std::move(reports)};
+    Untold& untold = untold_[run];
+    untold.login = login;
+    untold.reports = std::move(reports);
     StoreUnread();
 }
 
@@ -493,6 +524,8 @@ void CActReportWnd::StoreUnread()
     // He has had the time to read all that went well by then.
     if (!std::ranges::all_of(unread, HasGoneWrong)) storing_.StartOnce(GetReadingTime());
     std::ranges::copy(waiting_, std::back_inserter(unread));
+    for (const auto& [order, accepted] : accepted_)
+        if (accepted.answer) unread.push_back(*accepted.answer);
     for (const auto& [run, untold] : untold_)
         std::ranges::copy(untold.reports, std::back_inserter(unread));
     unread_.Store(unread);

@@ -51,14 +51,21 @@ private:
         COrder report;          // that it leads to
         std::int64_t since = 0; // of the newest that has gone wrong, where it counts several
     };
+    using OrderKey = std::pair<CString, CString>; // account and id
     struct Untold {
         CTime login; // in which they left
         std::vector<COrder> reports;
+        std::set<OrderKey> told; // by rows that were quicker than the answer
+    };
+    struct Accepted {
+        CTime newsBegin;              // of its rows
+        std::optional<COrder> answer; // until one has told him
     };
 
     void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
     CTime GetNewsBegin(const CString& service, const CString& account) const;
     void AskForOrders(const AccountKey& key);
+    void NoteTold(const OrderKey& order);
     void OnDealChanged();
     void LeaveCustomer();
     void KeepUntold(int run, std::vector<COrder> reports);
@@ -77,8 +84,7 @@ private:
     void EditSettings();
 
     std::map<AccountKey, Account> accounts_;
-    // Orders, by their accounts and ids, that were answered behind his logout: rows of before his login are news too.
-    std::set<std::pair<CString, CString>> unseen_;
+    std::map<OrderKey, Accepted> accepted_; // in this login, or before it and not told until then
     CRequestWnd requests_;
     std::vector<COrder> waiting_; // for the next login of their owner, until the disk has taken them
     std::vector<Popup> popups_;   // the oldest first

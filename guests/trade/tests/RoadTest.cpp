@@ -468,7 +468,7 @@ TEST_F(Road, WhatLeavesIsOnTheDiskBeforeItsKeeperForgetsIt)
         DealMgr()->SendOrder({order}, New, {.confirm = SendWay::Confirm::Never, .onLeave = forget});
         EXPECT_EQ(stored, 1U) << fault;
         EXPECT_EQ(ListReports(), told);
-        EXPECT_EQ(CountUnread(), told.size());
+        EXPECT_TRUE(Await([&told] { return CountUnread() == told.size(); })) << "its row has told him";
     }
 }
 

@@ -129,7 +129,8 @@ private:
     void Look()
     {
         constexpr int kPatience = 12'000; // two minutes: a busy machine takes long to show a web page
-        if (GetFrameMgr()->GetMainFrame(0)->IsWindowEnabled()) return;
+        const CMainFrame* const frame = GetFrameMgr() ? GetFrameMgr()->GetMainFrame(0) : nullptr;
+        if (!frame || frame->IsWindowEnabled()) return; // or the program has ended
         auto* const dialog = dynamic_cast<CDialog*>(GetActiveWindow());
         const bool isReady = dialog && dialog->IsWindowEnabled() && !IsLoading(*dialog);
         if (!isReady || answers_.empty() || !Has(ReadAll(*dialog), answers_.front().seen)) {
@@ -1477,40 +1478,63 @@ TEST_F(TradeLogin, WhatWasAcceptedOnceHeHadLeftIsToldToItsOwnerAloneUntilHeHasRe
     }
 }
 
-// A: its answer, L: his next login, R: the rows of the day.
+// A: its answer, O: his logout, C: a crash, L: his next login, R: the rows of the day.
 TEST_F(TradeLogin, ThatAnOrderWasAcceptedIsToldOnceInWhicheverOrderItsNewsCome)
 {
     const std::vector<CString> told{"委托成功"}, none;
     const CString cancelled = "删单成功";
     for (const bool hasRead : {false, true}) {
         for (const int seconds : {0, 1}) {
-            for (const std::string_view order : {"ARL", "RLA", "LAR"}) {
-                SCOPED_TRACE(Format("read before his logout: %d, away for %d s, %s", hasRead, seconds, CString(order)));
+            for (const std::string_view order : {"OARL", "ORLA", "OLAR", "AORL", "AOLR", "ACRL", "ACLR"}) {
+                SCOPED_TRACE(Format("read before he left: %d, away for %d s, %s", hasRead, seconds, CString(order)));
                 LogIn("demo");
                 trader_.GetBrokerage().BreakReports(hasRead ? 0 : 600'000);
-                CSlowAnswers answers;
+                std::optional<CSlowAnswers> answers(std::in_place);
                 SendOn(trader_.MakeOrder("2330.TW", Lm_BS::Buy, 1'000));
-                EXPECT_TRUE(Await([&answers] { return answers.IsAnyWaiting(); }));
+                EXPECT_TRUE(Await([&answers] { return answers->IsAnyWaiting(); }));
                 ExpectReports(hasRead ? told : none);
-                LogOut();
-                PassTime(seconds);
                 for (const char step : order) {
+                    if (step == 'C') {
+                        trader_.Crash();
+                        PassTime(1); // no program starts within the second
+                    }
+                    if (step == 'C' || step == 'O') LogOut();
+                    if (step == 'O') PassTime(seconds);
                     if (step == 'L') LogIn("demo");
                     if (step == 'R') trader_.GetBrokerage().BreakReports(0);
                     if (step != 'A') continue;
-                    if (order == "RLA") ExpectReports(hasRead ? none : told);
-                    answers.Release();
+                    if (order == "ORLA") ExpectReports(hasRead ? none : told);
+                    answers->Release();
                     EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
+                    answers.reset();
                 }
                 ExpectReports(hasRead ? none : told);
                 COrder accepted = trader_.QueryOrders(AccountKind::Securities).front();
                 CTestTrader::Send(accepted, AUTH_OPTION::Cancel); // which is told behind all that the rows bring
                 ExpectReports(hasRead ? std::vector{cancelled} : std::vector{told[0], cancelled});
                 CloseReports();
+                EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == 0; }));
                 LogOut();
             }
         }
     }
+}
+
+TEST_F(TradeLogin, ACancellationDoesNotBringBackWhatHeKnewOfItsOrderBeforeACrash)
+{
+    LogIn("demo");
+    Rest();
+    ExpectReports({"委托成功"});
+    EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == 0; }));
+    trader_.Crash();
+    PassTime(1);
+    LogOut();
+    trader_.GetBrokerage().BreakReports(600'000);
+    LogIn("demo");
+    COrder order = trader_.QueryOrders(AccountKind::Securities).front();
+    EXPECT_EQ(CTestTrader::Send(order, AUTH_OPTION::Cancel).accepted, 1);
+    trader_.GetBrokerage().BreakReports(0); // all rows of the day come now
+    ExpectReports({"删单成功"});
 }
 
 TEST_F(TradeLogin, WhatWasAcceptedOnAnEarlierDayIsToldByItsAnswerForNoRowTellsIt)
@@ -1530,7 +1554,7 @@ TEST_F(TradeLogin, WhatWasAcceptedOnAnEarlierDayIsToldByItsAnswerForNoRowTellsIt
     LogIn("demo");
     ExpectReports({"删单成功"});
     const CString told = ReadItems(*CPopup::GetShown().front());
-    EXPECT_TRUE(Has(told, CString(text::AnsweredAfterLogout)) && !Has(told, "0张")) << told;
+    EXPECT_TRUE(Has(told, CString(text::NoReportUntilLogout)) && !Has(told, "0张")) << told;
 }
 
 TEST_F(TradeLogin, WhatHasFailedIsThereForHimAloneUntilHeHasClosedIt)
@@ -1606,6 +1630,7 @@ TEST_F(TradeLogin, FillsThatHisLogoutTakesAwayBeforeHeCouldReadThemAreToldOnceHe
     };
     for (int number = 0; number < kFills; ++number)
         buy();
+    EXPECT_TRUE(Await([] { return GetReports().back() == CString("另有 8 笔回报"); }));
     EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == kFills; })) << "a crash takes them away too";
     const auto readHeading = [] {
         return CPopup::GetShown().empty() ? CString() : CPopup::GetShown().front()->GetItems()[2].text;
