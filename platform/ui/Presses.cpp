@@ -565,15 +565,11 @@ bool Presses::CountsInMenu(const QKeyEvent& press)
 
 // --- Questions
 
-// What an answer opens leads back to where its dialog does. One that comes late, as its price had to be awaited, comes
-// by itself for who has turned to other work since.
+// It leads back to where he works, whoever owns it: a pane that floats beside its frame asks in the name of that. One
+// that comes late, as its price had to be awaited, comes by itself for who has turned to other work since.
 void Presses::BeginQuestion(HWND dialog, std::vector<HWND> waiting)
 {
-    const CWnd* const owner = FromHandle(dialog)->GetParent();
-    const CWnd* const pressed = FromHandle(last_.window);
-    const bool isInMenu = !last_.window;
-    const bool isFromWindow = isInMenu || (pressed && (pressed == owner || !Questions::Get().Find(last_.window)));
-    const HWND opener = owner && IsHandling() && isFromWindow ? owner->GetSafeHwnd() : HWND();
+    const HWND opener = IsHandling() ? Visits::Get().GetLast() : HWND();
     const bool isExpected = IsHandling() && worked_ <= handled_;
     Questions::Get().Add({dialog, opener, isExpected, GetTickCount(), std::move(waiting)});
 }

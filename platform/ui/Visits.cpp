@@ -52,7 +52,7 @@ void Visits::Remove(HWND dialog, HWND opener)
 
 bool Visits::ComesBack(HWND window) const
 {
-    const CWnd* const last = visits_.empty() ? nullptr : FromHandle(visits_.back().window);
+    const CWnd* const last = FromHandle(GetLast());
     if (!last || IsWithin(*last, FromHandle(window))) return false;
     const bool isQuestion = Questions::Get().Find(last->GetSafeHwnd()) || Questions::Get().Find(window);
     return !isQuestion && std::ranges::count(visits_, window, &Visit::window) > 0;

@@ -18,13 +18,13 @@ public:
     void Add(HWND window);                 // he has turned to it
     void Remove(HWND dialog, HWND opener); // it has ended: who was in it goes on in that one
 
+    HWND GetLast() const { return visits_.empty() ? HWND() : visits_.back().window; } // where he works
     bool ComesBack(HWND window) const;        // who turns to it now: he has been there, and then in another one
     bool IsIn(HWND window) const;             // where he works, or he did until it ended
     std::int64_t GetSince(HWND window) const; // 0: he never was there
 
-    // Where he goes on after it: where he worked before it came, or in the owner of a dialog that he has opened. But in
-    // no question, nor in a window that orders by keys, unless this came while he was there, as a part or a question,
-    // or nothing else is in sight.
+    // Where he goes on after it: where he worked before it came. But in no question, nor in a window that orders by
+    // keys, unless this came while he was there, as a part or a question, or nothing else is in sight.
     CWnd* FindNext(const CWnd& ending, bool isAnswered) const;
     // To where he was there, or to what he has to answer first. His next keys may be for the window that he has left:
     // they answer nothing, and order forms look at GetArrival.

@@ -484,6 +484,8 @@ TEST(Dialog, AnsweredBeneathThatOfAnotherWindowItGivesItsOwnBackUnlessMoreFollow
             EXPECT_EQ(GetActiveWindow(), goesOn ? &first : &other) << what;
         };
         inFirst.kind = kind;
+        first.SetForegroundWindow(); // as a click there does
+        input::Settle();
         input::During({tellIn(second), answerFirst, AnswerLowest}, [&inFirst] { input::Click(inFirst, CPoint{5, 5}); });
         EXPECT_TRUE(first.IsWindowEnabled() && second.IsWindowEnabled()) << what;
     }
@@ -590,7 +592,7 @@ TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
         {"a second one of the same window", {tellOf(first), enter, enter}, tellOf(first), work},
         {"the lower one is answered first", {tellOf(first), AnswerLowest, enter}, tellOf(second), work},
         {"his answer opens a second one", {enter, enter}, [&] { Order(&first).DoModal(); }, work},
-        {"he has asked for it", {enter}, ask, other},
+        {"he has asked for it", {enter}, ask, work},
         {"he has asked for it, and it ends by itself", {goOn, AnswerLowest}, ask, work},
         {"so does one beneath another", {tellOf(first), goOn, endBeside, endBeside}, ask, work},
         {"he has put his window away", {minimize, enter}, tellOf(first), other},
