@@ -14,8 +14,8 @@
 #include "testing/Steps.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
-#include "trade/mini/MiniTradeDlg.h"
 #include "trade/testing/FindVisible.h"
+#include "trade/testing/QuickReportPage.h"
 #include "trade/testing/TestTrader.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
@@ -60,6 +60,28 @@ protected:
     {
         input::Click(Field(field), Field(field).GetClientRect().CenterPoint());
         input::Type(text);
+    }
+
+    enum class Place { Docked, TornOff, Mini, Basket, Page };
+    Form& ShowForm(Place place)
+    {
+        const auto open = [this](TradeWindow window) -> CWnd& { return *CTradeWindows::Get().Open(window, Frame()); };
+        switch (place) {
+        case Place::Docked: Panes().DockTradePane(Bar::Order, DockSide::Bottom); break;
+        case Place::TornOff: Panes().DockTradePane(Bar::Order, {}); break;
+        case Place::Mini: {
+            CWnd& mini = open(TradeWindow::MiniOrder);
+            SetTopmost(mini, true);
+            return *FindVisible<Form>(mini);
+        }
+        case Place::Basket: return *FindVisible<Form>(open(TradeWindow::Basket));
+        case Place::Page: {
+            CQuickReportPage page(Frame());
+            page.Show(CQuickReportModeData::kOrderEntry);
+            return *FindVisible<Form>(page.GetPane());
+        }
+        }
+        return GetForm();
     }
 
     CQuoteGridWnd* grid_ = nullptr;
@@ -182,20 +204,10 @@ TEST_F(BesidePage, BehindAMenuOrAWindowThatHeHasOpenedHeGoesOnWithHisNumber)
         {"menu", &menus, {menus.GetClientRect().right - 5, 5}},
         {"status bar", &status, {status.GetClientRect().right - 5, 5}},
         {"holdings", buttons.GetDlgItem(cmd::ShowAccounting.value), {5, 5}}};
-    const auto dock = [this](std::optional<DockSide> side) {
-        return [this, side]() -> Form& { return Panes().DockTradePane(Bar::Order, side), GetForm(); };
-    };
-    const auto openMini = [this]() -> Form& {
-        auto& mini = dynamic_cast<CMiniTradeDlg&>(*CTradeWindows::Get().Open(TradeWindow::MiniOrder, Frame()));
-        SetTopmost(mini, true);
-        return *mini.GetForms().GetForm();
-    };
-    const std::pair<const char*, std::function<Form&()>> places[] = {
-        {"docked", dock(DockSide::Bottom)}, {"torn off", dock({})}, {"mini", openMini}};
-    for (const auto& [place, show] : places) {
-        Form& form = show();
+    for (const Place place : {Place::Docked, Place::TornOff, Place::Mini}) {
+        Form& form = ShowForm(place);
         for (const auto& [name, clicked, at] : clicks) {
-            SCOPED_TRACE(Format("%s, %s", place, name));
+            SCOPED_TRACE(Format("%d, %s", static_cast<int>(place), name));
             form.GetTopLevel()->SetForegroundWindow();
             input::Settle();
             form.LeadTo(Form::Volume);
@@ -216,6 +228,34 @@ TEST_F(BesidePage, BehindAMenuOrAWindowThatHeHasOpenedHeGoesOnWithHisNumber)
             window->ShowWindow(false);
             Frame().SetForegroundWindow(); // to which the desktop leads him
             EXPECT_TRUE(Await([&form] { return form.GetDlgItem(Form::Volume)->HasFocus(); }));
+        }
+    }
+}
+
+// Or else the next code that he types is a number for an order in the other window.
+TEST_F(BesidePage, BehindTheQuestionOfAnOrderHeGoesOnInItsFormWhereverThatIs)
+{
+    for (const Place place : {Place::Docked, Place::TornOff, Place::Mini, Place::Basket, Place::Page}) {
+        Form& form = ShowForm(place);
+        CWnd& window = *form.GetTopLevel();
+        const CRect rect = window.GetWindowRect();
+        if (&window != &Frame()) window.MoveWindow(rect.Offset(CPoint{0, 400} - rect.TopLeft())); // not in its middle
+        for (const int answer : {VK_RETURN, VK_ESCAPE}) {
+            SCOPED_TRACE(Format("%d, %d", static_cast<int>(place), answer));
+            window.SetForegroundWindow();
+            input::Settle();
+            form.SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+            form.LeadTo(Form::Volume);
+            const auto reply = [&window, answer] {
+                ASSERT_EQ(GetOpenDialogs().size(), 1U);
+                EXPECT_TRUE(window.GetWindowRect().Contains(GetActiveWindow()->GetWindowRect().CenterPoint()));
+                input::PressKey(answer);
+            };
+            input::During({reply}, [] { input::PressKey(VK_RETURN); });
+            AwaitAnswers();
+            input::Settle();
+            EXPECT_EQ(GetActiveWindow(), &window);
+            EXPECT_TRUE(HoldsFocus(form));
         }
     }
 }
@@ -248,13 +288,22 @@ TEST_F(BesidePage, TheBarKeepsTheKeyboardWhereverItOrTheWindowGoes)
     }
 }
 
-TEST_F(BesidePage, MenusOpenByTheirLettersFromTheBarWhereverItIs)
+TEST_F(BesidePage, MenusOpenByTheirLettersFromTheBarWhereverItIsAndLeadBackThere)
 {
     for (const std::optional<DockSide> place : {std::optional(DockSide::Bottom), {}}) {
         Panes().DockTradePane(Bar::Order, place);
         Enter(Form::Symbol, "23");
+        const auto openMenu = [] { input::PressKey('O', {.alt = true}); };
+        const auto openLimits = [] { input::PressKey('L'); };
+        const auto leave = [] {
+            EXPECT_EQ(GetOpenDialogs().size(), 1U);
+            input::PressKey(VK_ESCAPE);
+        };
+        input::During({openLimits, leave}, openMenu);
+        input::Settle();
+        EXPECT_TRUE(Field(Form::Symbol).HasFocus()) << Panes().GetTradePane().IsFloating();
         std::vector<CString> offered;
-        input::During({[&] { offered = input::ReadMenu(); }}, [] { input::PressKey('O', {.alt = true}); });
+        input::During({[&] { offered = input::ReadMenu(); }}, openMenu);
         EXPECT_FALSE(offered.empty()) << Panes().GetTradePane().IsFloating();
         EXPECT_EQ(Field(Form::Symbol).GetWindowText(), "23");
     }
