@@ -497,8 +497,6 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const bool clearsSide = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearSide;
     sideOf_ = clearsSide ? SideOf::Preset : SideOf::Customer; // for his next one
     ahead_.clear();
-    if (handed_ && (ClearsAfterSending() || handed_->BS != side_))
-        handed_->FormPress = press; // or else he may close the rest of it
     onTheirWay_[press] = order->GetXML();
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
     handing_ = press;
@@ -518,7 +516,6 @@ void CMiniTradeBase::EndHanding(int press, bool isTaken)
 {
     if (handing_ == press) handing_ = 0; // its owner may return only after other dialogs
     if (onTheirWay_.erase(press) == 0) return;
-    if (isTaken && handed_ && handed_->FormPress == press) handed_.reset();
     for (auto& [customer, begun] : begun_)
         if (begun.version == press) begun.isOrder = !isTaken;
     if (version_ != press) return;
@@ -550,6 +547,7 @@ bool CMiniTradeBase::ClearsAfterSending() const
 void CMiniTradeBase::ClearAfterSending()
 {
     allocation_.clear();
+    if (handed_ && handed_->BS != side_) handed_.reset(); // or else he may close the rest of it
     if (!ClearsAfterSending()) return;
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     isFilling_ = true;

@@ -79,13 +79,10 @@ void CMiniTradeBase::FitCondition()
 
 // --- Another order begins
 
-// An order that was handed to the form closes something on its own terms, also when he has pressed the other side by
-// mistake. There he orders on his: else he would buy on the credit of what he sells. So he does once it has left.
-const COrder& CMiniTradeBase::GetTerms() const
-{
-    const bool isHanded = handed_ && handed_->BS == side_ && !onTheirWay_.contains(handed_->FormPress);
-    return isHanded ? *handed_ : own_;
-}
+// An order that was handed to the form closes something on its own terms for as long as it stands there: while it is on
+// its way, as it may be refused, and also when he has pressed the other side by mistake. There he orders on his: else
+// he would buy on the credit of what he sells.
+const COrder& CMiniTradeBase::GetTerms() const { return handed_ && handed_->BS == side_ ? *handed_ : own_; }
 
 // What he has sold first he buys back in cash.
 void CMiniTradeBase::ShowTerms()

@@ -1373,6 +1373,33 @@ TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)
     }
 }
 
+// Or else his next press would open a position in place of closing one.
+TEST_F(Forms, AnOrderThatClosesAPositionStillDoesOnceItWasRefusedWhateverCameBeforeTheAnswer)
+{
+    COrder closing = MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Sell, 4);
+    closing.Offset = Lm_OFFSET::Close;
+    owner.isSilent = true;
+    const std::pair<const char*, std::function<void()>> cases[] = {
+        {"settings are stored", [] { DealMgr()->SaveTradeSetting(); }},
+        {"he presses its side again", [this] { Click(Sell); }},
+        {"he begins to close the rest", [this] { Enter(Volume, "1"), DealMgr()->SaveTradeSetting(); }},
+    };
+    for (const auto& [what, happen] : cases) {
+        for (const unsigned answer : {0U, orderreport::Failure}) {
+            ASSERT_TRUE(owner.bar.SetOrder(closing));
+            Click(CMiniTradeBase::Send);
+            happen();
+            EXPECT_EQ(GetForm().GetOrder().Offset, Lm_OFFSET::Close) << what;
+            COrder answered = owner.orders.back();
+            answered.ReportFlags |= answer;
+            SendMessage(answered.Form, WM_ORDERRESULTS({.orders = {answered}}));
+            DealMgr()->SaveTradeSetting();
+            const bool isNext = GetForm().IsUntouched(); // it has left, and nothing of it stands there
+            EXPECT_EQ(GetForm().GetOrder().Offset, isNext ? Lm_OFFSET::Automatic : Lm_OFFSET::Close) << what << answer;
+        }
+    }
+}
+
 // A number typed after a click on a side went elsewhere, and all of the position was sold.
 TEST_F(Forms, ASideOrAChoiceInAListLeavesTheKeyboardWhereHeTypes)
 {
