@@ -6,6 +6,7 @@
 #include "symbols/SymbolResolution.h"
 #include "ui/CommandBars.h"
 #include "ui/DC.h"
+#include "ui/Seen.h"
 #include "ui/SystemColors.h"
 
 #include <ranges>
@@ -120,10 +121,12 @@ void CSymbolComboBox::SetWindowText(const CString& text)
     isSettingText_ = false;
 }
 
-// His first letter may come before the box has the keyboard, when another window had it.
+// He may type above a floating bar. His next letter then comes before the box has the keyboard.
 void CSymbolComboBox::BeginTyping(const CString& text)
 {
     if (!IsEditing() && !awaitsKeyboard_) {
+        begunIn_ = GetFocus();
+        if (GetActiveWindow() != GetTopLevel()) GetTopLevel()->SetForegroundWindow();
         SelectAll();
         awaitsKeyboard_ = !IsEditing();
     }
@@ -172,7 +175,7 @@ bool CSymbolComboBox::TakeKey(const Key& key)
     case VK_NEXT: MoveInList(list_.GetPageRows()); return true;
     case VK_ESCAPE:
         SetWindowText(accepted_);
-        Leave();
+        GoBack();
         return true;
     default:
         const bool isEditKey = key.held.control || key.held.shift; // with Insert they copy and paste
@@ -217,12 +220,26 @@ void CSymbolComboBox::ShowMore()
     Execute();
 }
 
-void CSymbolComboBox::Leave()
+CWnd& CSymbolComboBox::GetServed() const
 {
     const auto* const bar = dynamic_cast<CControlBar*>(GetParent());
-    CWnd* const owner = bar ? bar->GetOwner() : GetParent();
-    if (owner->GetTopLevel() != GetTopLevel()) owner->SetForegroundWindow();
-    owner->SetFocus();
+    return bar ? *bar->GetOwner() : *GetParent();
+}
+
+void CSymbolComboBox::Leave() { LeadTo(GetServed()); }
+
+// What he does next is for what he has marked there. After a click into a bar he may mean that too, and not the page.
+void CSymbolComboBox::GoBack()
+{
+    if (begunIn_ && begunIn_->IsWindowVisible()) return LeadTo(*begunIn_.get());
+    Leave();
+    if (!GetServed().HasFocus()) TellOfEscape(*GetParent());
+}
+
+void CSymbolComboBox::LeadTo(CWnd& window)
+{
+    if (window.GetTopLevel() != GetTopLevel()) window.GetTopLevel()->SetForegroundWindow();
+    window.SetFocus();
 }
 
 // A window that becomes active gives the keyboard to where it was, and the box may have been hidden since.
@@ -236,7 +253,9 @@ void CSymbolComboBox::OnEditEntered()
 void CSymbolComboBox::OnEditLeft()
 {
     CloseList();
-    if (!isInDialog_) OnLeft();
+    if (isInDialog_) return;
+    begunIn_ = nullptr;
+    OnLeft();
 }
 
 // --- Candidates

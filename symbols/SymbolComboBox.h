@@ -1,6 +1,6 @@
 // Boxes in which the customer enters a symbol. While he types, a list offers the recent symbols that fit, and after a
 // pause what a search on another thread has found. Enter and a choice from the list execute the box: its parent hears
-// NC_EXECUTE and reads the text. Escape puts back what stood there.
+// NC_EXECUTE and reads the text. Escape puts back what stood there, and leads back to where he has begun to type.
 #pragma once
 
 #include "kyUtil/JobWorker.h"
@@ -58,6 +58,9 @@ private:
     bool TakeKey(const Key& key);
     void MoveInList(int rows);
     void Confirm();
+    void GoBack();
+    void LeadTo(CWnd& window);
+    CWnd& GetServed() const;
     void ShowMore();
 
     void OnEditChanged();
@@ -85,6 +88,7 @@ private:
     bool isSettingText_ = false;
     bool isInDialog_ = false;
     bool awaitsKeyboard_ = false; // he has begun to type
+    WndPtr<CWnd> begunIn_;        // none: in the box, into which he has clicked
 };
 
 // The box inside a pane. To leave it with another text executes it too.

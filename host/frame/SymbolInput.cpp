@@ -152,7 +152,6 @@ void CSymbolInput::StartSymbolInputText(const CString& text)
     CSymbolComboBox* box = FindSymbolEdit();
     if (!box || box->GetTopLevel() != &frame_) box = ShowCommandBar();
     if (!box) return;
-    if (GetActiveWindow() != &frame_) frame_.SetForegroundWindow(); // he may type above a floating bar
     box->EnableWindow(true); // the page may be newer than the bar's last look at it
     box->BeginTyping(text);
 }

@@ -4,8 +4,8 @@
 #include "ui/Frame.h"
 #include "ui/Menu.h"
 #include "ui/ReportTexts.h"
+#include "ui/Seen.h"
 #include "ui/Topmost.h"
-#include "ui/inside/Presses.h"
 
 namespace
 {
@@ -42,7 +42,7 @@ bool CXTPDockingPane::PreTranslateMessage(const Msg& msg)
             return manager_->Grow(*this, key.code == VK_PRIOR ? kSizeStep : -kSizeStep), true;
         const bool isBesideMore = manager_->slid_ == this || !manager_->hidesClient_;
         if (key.code == VK_ESCAPE && isBesideMore) {
-            if (!manager_->LeavePanes()) Presses::Get().GetNumberEntry().Leave(*this);
+            if (!manager_->LeavePanes()) TellOfEscape(*this);
             return true;
         }
     }

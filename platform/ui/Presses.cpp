@@ -205,6 +205,8 @@ void TellOfTurn(CWnd& window)
     Visits::Get().Add(window.GetTopLevel()->GetSafeHwnd()); // from now on, not once the desktop tells of it
 }
 
+void TellOfEscape(const CWnd& left) { Presses::Get().GetNumberEntry().Leave(left); }
+
 // The machine may stop the program between what it draws and what it brings to the screen.
 void Presses::OnPicture(std::int64_t begun)
 {

@@ -46,3 +46,5 @@ void TellOfMove(const CWnd& list);
 
 // His press has filled that field or window, and leads him there: his next keys are for it.
 void TellOfTurn(CWnd& window);
+// Escape has led him from there to what he may not mean: Enter and Delete do nothing before he turns to that.
+void TellOfEscape(const CWnd& left);

@@ -276,7 +276,7 @@ TEST_F(Entry, WhatHeMeansForHisNumberBehindAClickBesideItActsNowhereInThePage)
 }
 
 // By Escape he means to take something back, and comes to the form of the page.
-TEST_F(Entry, WhoTypesANumberAndLeavesTheReportsByEscapeSendsNoOrderOfThePage)
+TEST_F(Entry, WhoTypesANumberAndLeavesTheReportsOrTheSymbolBoxByEscapeSendsNoOrderOfThePage)
 {
     OrderUnasked();
     ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"));
@@ -286,18 +286,28 @@ TEST_F(Entry, WhoTypesANumberAndLeavesTheReportsByEscapeSendsNoOrderOfThePage)
     CMiniTradeBase& ofPage = *FindVisible<COrderTabs>(Frame())->GetForm();
     ofPage.SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
     input::Click(*ofPage.GetDlgItem(CMiniTradeBase::Volume), {5, 5});
-    Form().LeadTo(CMiniTradeBase::Volume);
-    input::Type("3");
     const auto& reports = *FindVisible<CTradeReportCore>(*bars.GetPane(Bar::Report));
-    input::Click(*reports.GetDlgItem(CTradeReportCore::kQuery.value), {5, 5});
-    input::Settle();
-    input::PressKey(VK_ESCAPE);
-    input::Settle();
-    EXPECT_TRUE(HoldsFocus(ofPage));
-    for (int times = 0; times < 3; ++times)
-        input::PressKey(VK_RETURN);
-    AwaitAnswers();
-    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+    const std::function<void()> ways[] = {
+        [&] {
+            input::Click(*reports.GetDlgItem(CTradeReportCore::kQuery.value), {5, 5});
+        },
+        [this] {
+            input::Click(*Frame().GetSymbolInput().FindSymbolEdit(), {20, 10}), input::Type("2");
+        },
+    };
+    for (const auto& turnElsewhere : ways) {
+        Form().LeadTo(CMiniTradeBase::Volume);
+        input::Type("3");
+        turnElsewhere();
+        input::Settle();
+        input::PressKey(VK_ESCAPE);
+        input::Settle();
+        EXPECT_TRUE(HoldsFocus(ofPage));
+        for (int times = 0; times < 3; ++times)
+            input::PressKey(VK_RETURN);
+        AwaitAnswers();
+        EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+    }
 }
 
 // Else the code would go to the page's own form, and he would buy there what he wants to sell.

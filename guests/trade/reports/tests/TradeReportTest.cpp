@@ -260,6 +260,24 @@ TEST_F(Reports, BehindAWindowThatHeClosesTheKeyboardIsWithTheOrderThatHeHasMarke
     EXPECT_TRUE(Pane().GetOrdersReport().HasFocus());
 }
 
+// He has begun a code by mistake, and Delete would take a stock out of the page.
+TEST_F(Reports, EscapeFromTheSymbolBoxLeadsBackToTheOrderThatHeHasMarked)
+{
+    const COrder order = Order("2330.TW", Lm_BS::Buy, 1000, 560);
+    ASSERT_TRUE(AwaitRow(order));
+    for (const bool isFloating : {false, true}) {
+        if (isFloating) Panes().DockTradePane(Bar::Report, {});
+        Pane().GetTopLevel()->SetForegroundWindow();
+        input::Settle();
+        ClickCell(order, QuickColumn::Role::State);
+        input::Type("2");
+        ASSERT_FALSE(HoldsFocus(Pane())) << isFloating;
+        input::PressKey(VK_ESCAPE);
+        input::Settle();
+        EXPECT_TRUE(Pane().GetOrdersReport().HasFocus()) << isFloating;
+    }
+}
+
 TEST_F(Reports, AnAccountForAllMarketsBeginsWithItsStocks)
 {
     const COrder order = Order("2317.TW", Lm_BS::Buy, 3000);
