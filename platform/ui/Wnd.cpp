@@ -365,7 +365,11 @@ void CWnd::SetWindowPlacement(const WINDOWPLACEMENT& placement)
     case ShowState::Normal: return;
     case ShowState::Minimized: return widget_->setWindowState(widget_->windowState() | Qt::WindowMinimized);
     case ShowState::Maximized: return widget_->setWindowState(Qt::WindowMaximized);
-    case ShowState::FullScreen: return widget_->setWindowState(Qt::WindowFullScreen);
+    case ShowState::FullScreen:
+        const WndPtr<CWnd> active(GetActiveWindow());
+        widget_->setWindowState(Qt::WindowFullScreen);
+        // Some desktops give it the keyboard then. He goes on where he works.
+        if (active && active.get() != this) active->SetForegroundWindow();
     }
 }
 

@@ -52,3 +52,20 @@ CWnd* input::FindTopAfter(const std::function<void()>& step)
     step();
     return watch.top;
 }
+
+void input::TurnToFullScreen(const std::function<void()>& step)
+{
+    class Desktop : public QObject
+    {
+    protected:
+        bool eventFilter(QObject* object, QEvent* event) override
+        {
+            auto* const widget = dynamic_cast<WindowWidget*>(object);
+            if (event->type() == QEvent::WindowStateChange && widget && widget->isFullScreen())
+                widget->activateWindow();
+            return false;
+        }
+    } desktop;
+    qApp->installEventFilter(&desktop);
+    step();
+}

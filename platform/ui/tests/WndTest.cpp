@@ -1,4 +1,5 @@
 #include "ui/Wnd.h"
+#include "testing/Desktop.h"
 #include "testing/Steps.h"
 #include "ui/Screen.h"
 #include "ui/Topmost.h"
@@ -110,6 +111,22 @@ TEST(Wnd, ComesBackToItsPlaceFromTheWholeScreen)
     frame.SetWindowPlacement({ShowState::Normal, before.normal});
     input::Settle();
     EXPECT_EQ(frame.GetWindowRect(), normal);
+    frame.DestroyWindow();
+}
+
+// What he types beside it would act there, out of his sight.
+TEST(Wnd, FillsTheScreenWithoutTakingTheKeyboardFromAnother)
+{
+    CWnd frame, beside;
+    frame.Create({.rect = {0, 0, 300, 200}, .style = WS_VISIBLE});
+    beside.Create({.parent = &frame, .rect = {50, 50, 100, 100}, .style = WS_POPUP | WS_VISIBLE});
+    beside.SetForegroundWindow();
+    input::Settle();
+    input::TurnToFullScreen([&frame] {
+        frame.SetWindowPlacement({ShowState::FullScreen, frame.GetWindowPlacement().normal});
+        input::Settle();
+    });
+    EXPECT_EQ(GetActiveWindow(), &beside);
     frame.DestroyWindow();
 }
 
