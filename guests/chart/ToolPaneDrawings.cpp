@@ -2,7 +2,6 @@
 #include "chart/ToolPaneBase.h"
 
 #include "chart/tools/Handles.h"
-#include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyCommon/ErrorState.h"
 #include "model/Page.h"
@@ -11,7 +10,6 @@
 #include "pages/View.h"
 #include "panes/PaneWnd.h"
 #include "panes/ToolMgr.h"
-#include "program/FrameMgr.h"
 #include "resources/texts/Drawings.h"
 #include "symbols/SymbolResolution.h"
 #include "ui/DC.h"
@@ -40,19 +38,6 @@ void DrawLayer(CToolPaneBase& chart, CDC& dc, int subChart, Layer layer)
     for (const ToolDataItem& item : chart.GetDrawings()) {
         if (GetLayer(item) == layer && chart.ShowsDrawing(subChart, item))
             tools->DrawItem(item.kind, chart, dc, &item, subChart);
-    }
-}
-
-// Another workspace may show the same page, perhaps on another monitor.
-void ShowElsewhere(const CkyDoc& page, const PageDrawings& before)
-{
-    for (int index = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index) {
-        for (int slot = 0; slot < kWorkspaceCount; ++slot) {
-            CkyDoc* const other = frame->GetWorkspaces().GetDocument(slot);
-            if (!other || other == &page || CompareNoCase(other->GetLinkPath(), page.GetLinkPath()) != 0) continue;
-            other->TakeOthersDrawings();
-            other->TakeDrawings(before, GetDrawings(*page.GetPageModel())); // also what is not stored
-        }
     }
 }
 } // namespace
@@ -90,7 +75,11 @@ void CToolPaneBase::SetDrawings(std::vector<ToolDataItem> drawings)
     OnDrawingsChanged();
     if (!page) return;
     if (!isStored && !page->SaveSilently()) kyResetErrCode(); // he is told when he leaves the page
-    if (!page->IsNewPage()) ShowElsewhere(*page, before);
+    if (page->IsNewPage()) return;
+    for (CkyDoc* const other : FindOthersWithPage(*page)) {
+        other->TakeOthersDrawings();
+        other->TakeDrawings(before, ::GetDrawings(*page->GetPageModel())); // also what is not stored
+    }
 }
 
 // The charts of a pane share its tab, so there is nothing to read again.

@@ -26,12 +26,26 @@
 #include "panes/ToolMgr.h"
 #include "panes/ToolWnd.h"
 #include "panes/Turning.h"
+#include "program/FrameMgr.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Pages.h"
 #include "resources/texts/Frame.h"
 #include "resources/texts/Pages.h"
 #include "services/MgrNelm.h"
 #include "ui/MessageBox.h"
+
+std::vector<CkyDoc*> FindOthersWithPage(const CkyDoc& document)
+{
+    std::vector<CkyDoc*> others;
+    for (int index = 0; const CMainFrame* const frame = GetFrameMgr()->GetMainFrame(index); ++index) {
+        for (int slot = 0; slot < kWorkspaceCount; ++slot) {
+            CkyDoc* const other = frame->GetWorkspaces().GetDocument(slot);
+            if (other && other != &document && CompareNoCase(other->GetLinkPath(), document.GetLinkPath()) == 0)
+                others.push_back(other);
+        }
+    }
+    return others;
+}
 
 CWorkspaces::CWorkspaces(CMainFrame& frame) : frame_(frame), template_(frame)
 {

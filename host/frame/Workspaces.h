@@ -18,6 +18,9 @@ inline constexpr int kNoSlot = -1;
 
 enum class TabKind { None, Page, Report, Trade, Web };
 
+// Other workspaces that show the same page, perhaps on another monitor.
+std::vector<CkyDoc*> FindOthersWithPage(const CkyDoc& document);
+
 class CWorkspaces : public CCmdTarget
 {
 public:

@@ -636,6 +636,34 @@ TEST_F(Workspaces, HaveWhatWasNeverSavedAfterACrash)
     EXPECT_TRUE(FileExists(others));
 }
 
+// Of two that show one page, the first to be stored would make the other's outdated.
+TEST_F(Workspaces, HaveAfterACrashWhatHeHasChosenOnAPageThatNoOtherOneShows)
+{
+    const auto choose = [this](const char* name) {
+        Doc().GetCurrentPage()->name = name;
+        Doc().SetModifiedLevel(ModifiedLevel::Minor);
+        StoreWaiting(); // as each minute
+    };
+    const auto isStored = [](const char* name) { return LoadPageFile(GetPath("C"))->GetCurrentPage()->name == name; };
+    LogIn();
+    Open("C");
+    GetSysParam().savesPages = false;
+    choose("not wanted");
+    EXPECT_FALSE(isStored("not wanted"));
+    GetSysParam().savesPages = true;
+    choose("alone");
+    EXPECT_TRUE(isStored("alone"));
+
+    SwitchTo(1);
+    Open("C");
+    SwitchTo(0);
+    choose("first");
+    SwitchTo(1);
+    choose("second");
+    Open("D");
+    EXPECT_TRUE(isStored("second")) << "he has left it first";
+}
+
 TEST_F(Workspaces, AreStoredOnceHeRestsAndNotOnlyWithTheNextMinute)
 {
     constexpr int kMinute = 60'000;
