@@ -71,8 +71,9 @@ public:
     virtual ValueScale GetScale(int /*subChart*/) const { return {}; }
 
     // --- What it may answer better than the base.
-    virtual CRect GetChartRect() const;                  // around all sub-charts
-    virtual CRect GetDateAxisRect() const { return {}; } // where tools write dates
+    virtual CRect GetChartRect() const;                     // around all sub-charts
+    virtual CRect GetDateAxisRect() const { return {}; }    // where tools write dates
+    virtual CRect GetNewestPriceRect() const { return {}; } // on the scale, where tools write no values
     virtual int GetBarPixelWidth() const { return 1; }
     // Without what tells two sub-charts of one indicator apart.
     virtual CString TrimSubChartName(const CString& name) const { return name; }
@@ -94,6 +95,9 @@ public:
     virtual bool AllowsPlacement() const { return true; }    // the inspector bar may show
     virtual bool CanInspect() const { return false; }        // the inspector may follow the mouse without a button
     virtual void InitToolFont(CModeFontSet& fonts) const;
+
+    // Where a tool writes the value of this row on the scale: beside it, or else next to the newest price.
+    int GetValueTop(int y, int height) const;
 
     // --- What the tools tell it.
     // The base puts a label beside the sub-chart and one on the date axis. None takes them away.

@@ -133,6 +133,14 @@ std::vector<ChartPoint> CToolPaneBase::GetBarsBetween(int subChart, const ChartT
     return bars;
 }
 
+int CToolPaneBase::GetValueTop(int y, int height) const
+{
+    const CRect newest = GetNewestPriceRect();
+    const int top = y - height / 2;
+    if (Intersect({newest.left, top, newest.right, top + height}, newest).IsEmpty()) return top;
+    return y < newest.CenterPoint().y ? newest.top - height : newest.bottom;
+}
+
 void CToolPaneBase::InitToolFont(CModeFontSet& fonts) const { fonts.SetFontSize(kFontSizes.front()); }
 
 void CToolPaneBase::ShowToolValue(const std::optional<SubChartPoint>& at)
@@ -152,7 +160,7 @@ void CToolPaneBase::ShowToolValue(const std::optional<SubChartPoint>& at)
     const CString value = isInside ? " " + FormatValue(at->subChart, at->point.price) + " " : CString();
     const CSize size = GetTextExtent(font, value);
     const int left = std::min(info->chart.right + 1, GetClientRect().right - size.cx);
-    valueLabel_->ShowText(*this, font, value, {left, std::max(place->y - size.cy / 2, 0)});
+    valueLabel_->ShowText(*this, font, value, {left, std::max(GetValueTop(place->y, size.cy), 0)});
 
     const CRect axis = GetDateAxisRect();
     const CString date = axis.IsEmpty() ? CString() : " " + FormatBarTime(info->frequency, at->point) + " ";

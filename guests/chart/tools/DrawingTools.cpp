@@ -109,11 +109,12 @@ Figure CHorzTool::MakeFigure(const Placement& placed) const
     const int y = placed.at[0].y;
     if (y < placed.room.top || y >= placed.room.bottom) return {};
     Figure figure{placed.room, {MakeLevel(y, placed.room)}};
-    const int half = GetTextMetrics(placed.GetLabelFont()).height / 2;
+    const int height = GetTextMetrics(placed.GetLabelFont()).height, half = height / 2;
     if (y - half > placed.room.top && y + half < placed.room.bottom) {
         const CString price = placed.chart.FormatValue(placed.subChart, placed.item.anchors[0].price);
-        figure.labels.push_back(
-            {.text = " " + price + " ", .topLeft = {placed.room.right + 1, y - half}, .coversAxis = true});
+        figure.labels.push_back({.text = " " + price + " ",
+                                 .topLeft = {placed.room.right + 1, placed.chart.GetValueTop(y, height)},
+                                 .coversAxis = true});
     }
     return figure;
 }

@@ -93,8 +93,9 @@ public:
     const std::vector<DateLabel>& GetDateLabels() const { return dates_; }
     std::vector<AxisLabel> GetScaleLevels(const Area& area) const;
     int SlotToX(int bar) const { return left_ + (bar - first_) * options_.barWidth + options_.barWidth / 2; }
-    int XToSlot(int x) const;       // the nearest bar in view
-    CRect GetNewestBarRect() const; // with the lines that lead to it, and the scales
+    int XToSlot(int x) const;         // the nearest bar in view
+    CRect GetNewestBarRect() const;   // with the lines that lead to it, and the scales
+    CRect GetNewestPriceRect() const; // on the scale; empty while its bar is out of view
 
     // --- For the tools, which count the main chart as 0 and its prices in whole numbers.
     static int ToSubChart(int chart) { return chart + 1; }

@@ -138,7 +138,7 @@ void CTAPlot::DrawAxes(CDC& dc, const CColorSet& colors) const
 CRect CTAPlot::GetScaleRect(const Area& area, int y) const
 {
     const int height = font_.GetHeight();
-    const int top = std::clamp(y - height / 2, area.frame.top, area.frame.bottom - height);
+    const int top = std::max(std::min(y - height / 2, area.frame.bottom - height), area.frame.top);
     return {area.frame.right + kMarkWidth, top, rect_.right, top + height};
 }
 
@@ -151,8 +151,7 @@ void CTAPlot::DrawScale(CDC& dc, const CColorSet& colors, const Area& area) cons
     if (area.chart == kNewsRow)
         dc.TextOut(GetScaleRect(area, band.CenterPoint().y).TopLeft(), CString(text::ChartNewsRow));
     if (area.scale.IsEmpty()) return;
-    CRect newest;
-    if (isMain && ShowsNewest()) newest = GetScaleRect(area, area.ToY(analysis_.GetUnits().ToPrice(GetNewestClose())));
+    const CRect newest = isMain ? GetNewestPriceRect() : CRect();
     DrawLevels(dc, area, newest);
     if (isMain) DrawOverlayMarks(dc, colors, area);
     if (!newest.IsEmpty()) DrawNewestPrice(dc, colors, newest);
@@ -189,6 +188,13 @@ void CTAPlot::DrawOverlayMarks(CDC& dc, const CColorSet& colors, const Area& are
 
 // The last of some line breaks may be weeks old.
 int CTAPlot::GetNewestClose() const { return analysis_.GetPeriodBars().GetBars().back().GetClose(); }
+
+CRect CTAPlot::GetNewestPriceRect() const
+{
+    const Area* const main = FindArea(kMainChart);
+    if (!main || main->scale.IsEmpty() || first_ >= GetEnd() || !ShowsNewest()) return {};
+    return GetScaleRect(*main, main->ToY(analysis_.GetUnits().ToPrice(GetNewestClose())));
+}
 
 // Among minutes too, its color is that of the day.
 void CTAPlot::DrawNewestPrice(CDC& dc, const CColorSet& colors, const CRect& place) const

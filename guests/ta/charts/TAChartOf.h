@@ -26,6 +26,7 @@ public:
     }
     std::optional<SubChartInfo> GetSubChartInfo(int subChart) const override { return plot_.GetSubChartInfo(subChart); }
     CRect GetDateAxisRect() const override { return plot_.GetDateAxis(); }
+    CRect GetNewestPriceRect() const override { return plot_.GetNewestPriceRect(); }
     int GetBarPixelWidth() const override { return plot_.GetOptions().barWidth; }
     bool ShowsClosesOnly() const override { return plot_.GetOptions().type == ChartType::Line; }
     bool CanInspect() const override { return true; }

@@ -1,6 +1,7 @@
 // The drawing tools on the K chart, with the house market's bars.
 #include "bars/KYToolBar.h"
 #include "bars/MainToolBars.h"
+#include "chart/ToolYValueWnd.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyRcFile/RcFile.h"
@@ -15,6 +16,7 @@
 #include "resources/dialogs/Panes.h"
 #include "resources/texts/Drawings.h"
 #include "ta/testing/KChartPage.h"
+#include "testing/FindWindow.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
 #include "ui/Dialog.h"
@@ -159,6 +161,32 @@ TEST_F(KChartDrawings, AllKindsComeBackAfterZoomPeriodSymbolAndRestart)
     Choose(kPointerTool);
     Clear();
     EXPECT_TRUE(Look() == bare);
+}
+
+// Another price in its place would be taken for it.
+TEST_F(KChartDrawings, NeitherALineNorTheInspectorHidesTheNewestPrice)
+{
+    const CRect newest = Plot().GetNewestPriceRect();
+    const auto look = [&](int rows) {
+        input::Settle();
+        return CBitmap(CClientDC(Chart()), newest.Offset({0, rows * newest.Height()})).ToFile("BMP");
+    };
+    const std::array bare{look(-1), look(0), look(1)};
+    for (const int aside : {-newest.Height() / 2, -1, 1, newest.Height() / 2}) {
+        SCOPED_TRACE(aside);
+        const CPoint at{At(10, 0).x, newest.CenterPoint().y + aside};
+        Draw(kHorzTool, at, at);
+        EXPECT_TRUE(look(0) == bare[1]);
+        EXPECT_TRUE(look(aside < 0 ? -1 : 1) != bare[aside < 0 ? 0 : 2]) << "the line's own price is told beside it";
+        Clear();
+
+        Choose(kInspectorTool);
+        Drag(at, at);
+        const CWnd& value = *FindWindow<CToolYValueWnd>(Chart());
+        EXPECT_TRUE(value.IsWindowVisible());
+        EXPECT_TRUE(Intersect(value.GetWindowRect(), newest.Offset(Chart().ClientToScreen({}))).IsEmpty());
+        Choose(kPointerTool);
+    }
 }
 
 // A page with other tools would push them aside, and he would take another one than he did before.

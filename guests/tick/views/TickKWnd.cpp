@@ -97,7 +97,7 @@ void CTickKWnd::OnInspectMode(bool on)
     else ShowToolValue({});
 }
 
-// That of the scale: a smaller value would leave a digit of the last price beside it.
+// That of the scale: a smaller value would leave a digit of a number there beside it.
 void CTickKWnd::InitToolFont(CModeFontSet& fonts) const
 {
     const CTickModeData* const settings = GetPaneModeData();
