@@ -1,6 +1,7 @@
 #include "ui/inside/NumberEntry.h"
 
 #include "ui/Around.h"
+#include "ui/ClickAside.h"
 #include "ui/CommandBars.h"
 #include "ui/Controls.h"
 #include "ui/inside/Visits.h"
@@ -51,8 +52,11 @@ const CWnd& GetPart(const CWnd& focus) { return IsField(&focus) ? *focus.GetPare
 
 bool NumberEntry::Claims(int key, HWND topLevel, const CWnd& focus) const
 {
+    if (topLevel == opened_ || !IsForNumber(key, topLevel, focus)) return false;
+    const CWnd* const window = topLevel == window_ ? nullptr : FromHandle(window_);
+    if (window && window->IsWindowVisible()) return true;
     const CWnd* const form = isLeft_ ? FromHandle(form_) : nullptr;
-    if (!form || !form->IsWindowVisible() || topLevel == opened_ || !IsForNumber(key, topLevel, focus)) return false;
+    if (!form || !form->IsWindowVisible()) return false;
     return &focus == form || !IsWithin(focus, form); // a list whose row he has edited, or elsewhere
 }
 
@@ -64,7 +68,7 @@ void NumberEntry::TurnTo(const CWnd& focus)
     if (TakesNumber(focus)) form_ = focus.GetParent()->GetSafeHwnd();
     else if (!isBeside) form_ = {};
     isLeft_ = false;
-    opened_ = {};
+    window_ = opened_ = {};
 }
 
 void NumberEntry::Leave(const CWnd& part)
@@ -74,13 +78,31 @@ void NumberEntry::Leave(const CWnd& part)
     opened_ = {};
 }
 
-// Where any key may order he can click on anything in the window but its caption, by which he only moves it.
+// Where any key may order he can click on anything in the window but its caption, by which he only moves it. But who
+// types no number comes by a caption or a form's ground to what they lie around.
 void NumberEntry::OnClick(HWND topLevel, const CWnd* target)
 {
-    const CWnd* const window = FromHandle(topLevel);
+    CWnd* const window = FromHandle(topLevel);
     if (target && (TakesNumber(*target) || (target != window && OrdersByKeys(window)))) TurnTo(*target);
+    else if (topLevel == window_ || (target && IsWithin(*GetFocusIn(*window), target))) window_ = {};
+    else LeaveWindow(Visits::Get().FindBefore(topLevel));
     const CWnd* const form = FromHandle(form_);
     isLeft_ = form && !(target && IsWithin(*target, form));
+}
+
+// In a field he goes on with what he has entered there.
+void NumberEntry::OnCaptionClick(CWnd& topLevel)
+{
+    const HWND last = Visits::Get().GetLast();
+    if (IsField(GetFocusIn(topLevel))) window_ = {};
+    else if (last != topLevel.GetSafeHwnd()) LeaveWindow(last); // else he comes back from another program
+    isLeft_ = true;
+}
+
+// Wherever he clicks from there on, he works in the first one until he turns to another.
+void NumberEntry::LeaveWindow(HWND left)
+{
+    if (!FromHandle(window_)) window_ = left;
 }
 
 void NumberEntry::OnKey(int key, const CWnd& focus)
@@ -90,5 +112,5 @@ void NumberEntry::OnKey(int key, const CWnd& focus)
 
 void NumberEntry::Follow(const CWnd& focus, std::optional<CPoint> clicked)
 {
-    if (clicked ? GetPart(focus).GetWindowRect().Contains(*clicked) : !isLeft_) TurnTo(focus);
+    if (clicked ? GetPart(focus).GetWindowRect().Contains(*clicked) : !isLeft_ && !window_) TurnTo(focus);
 }

@@ -274,12 +274,14 @@ void Presses::OnShow(const CWnd& topLevel)
 
 void Presses::OnHide(const CWnd& topLevel) { OnChange(topLevel.GetWindowRect()); }
 
-// The desktop tells of no click on the caption that it has given to the window.
-void Presses::OnActivate(const CWnd& topLevel)
+// The desktop tells of no click on the caption that it has given to the window. Where his last one has led him is known
+// as long as he is there.
+void Presses::OnActivate(CWnd& topLevel)
 {
+    if (last_.place != kKeyboard) FollowFocus();
     const QWidget& widget = *WindowWidget::Of(topLevel);
     const QPoint mouse = QCursor::pos();
-    if (widget.frameGeometry().contains(mouse) && !widget.geometry().contains(mouse)) number_.OnCaptionClick();
+    if (widget.frameGeometry().contains(mouse) && !widget.geometry().contains(mouse)) number_.OnCaptionClick(topLevel);
     if (!IsHisDoing()) OnChange(kKeys);
     typed_ = GetTickCount();
 }
@@ -427,11 +429,10 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
         return Ignore();
     }
     if (IsNear(place, look_.place, tremble)) look_.since = 0; // he has seen that nothing happened
-    if (!Questions::Get().Find(topLevel)) {
-        FollowFocus();
-        if (topLevel) number_.OnClick(topLevel, target); // else in a list that belongs to his click before
-    }
+    const bool isAnswer = Questions::Get().Find(topLevel);
+    if (!isAnswer) FollowFocus();
     Take(topLevel, place);
+    if (!isAnswer && topLevel) number_.OnClick(topLevel, target); // else in a list that belongs to his click before
     return true;
 }
 

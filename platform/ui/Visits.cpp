@@ -133,10 +133,15 @@ void Visits::OnPress(HWND pressed)
     front_ = visits_.end()[hasJustCome ? -2 : -1].window;
 }
 
+HWND Visits::FindBefore(HWND clicked) const
+{
+    const bool hasComeByIt = visits_.size() > 1 && visits_.back().window == clicked && front_ != clicked;
+    return hasComeByIt ? visits_.end()[-2].window : HWND();
+}
+
 void Visits::PassThrough(HWND clicked)
 {
-    if (visits_.size() > 1 && visits_.back().window == clicked && front_ != clicked)
-        std::swap(visits_.back(), visits_.end()[-2]);
+    if (FindBefore(clicked)) std::swap(visits_.back(), visits_.end()[-2]);
 }
 
 void Visits::SeeAll()

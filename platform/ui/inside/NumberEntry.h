@@ -2,6 +2,9 @@
 // key still be for the number: what confirms that or takes back a figure would send or delete what is marked there.
 // Such a key does nothing there until he turns to it, by a click into it, an arrow or a character. Only clicks lead him
 // away unseen: he has turned to wherever his keys have led him, and to what his click has opened or filled.
+//
+// Nor has he turned to a window that he has only brought forward by a click on its menus, a bar or its caption: his
+// next key may be for the row that he has marked in the one where he works.
 #pragma once
 
 #include "core/Geometry.h"
@@ -24,12 +27,15 @@ public:
     void Follow(const CWnd& focus, std::optional<CPoint> clicked);
     void OnKey(int key, const CWnd& focus); // which counts there
     void OnClick(HWND topLevel, const CWnd* target);
-    void OnCaptionClick() { isLeft_ = true; }          // on the desktop's, which no window hears of
+    void OnCaptionClick(CWnd& topLevel);               // on the desktop's, which no window hears of
     void OnOpen(HWND topLevel) { opened_ = topLevel; } // by his press: he sees it come
 
 private:
+    void LeaveWindow(HWND left);
+
     HWND form_;           // none: he types no number
     bool isLeft_ = false; // he has clicked elsewhere since
+    HWND window_;         // in which he works, while a click has brought another one forward
     HWND opened_;
 };
 

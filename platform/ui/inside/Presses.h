@@ -74,7 +74,7 @@ public:
     void OnRise(HWND topLevel, const CRect& onScreen); // another one has covered it there until now
     void OnShow(const CWnd& topLevel);                 // it is about to come, or to go
     void OnHide(const CWnd& topLevel);
-    void OnActivate(const CWnd& topLevel);                   // it has come to the front
+    void OnActivate(CWnd& topLevel);                         // it has come to the front
     void OnPart(const CWnd& part, const CRect& before = {}); // it comes or means something else, or moves from there
     void OnDrawn(const CRect& onScreen);                     // what has come to light there
     void OnPicture(std::int64_t begun);                      // it is on the screen now

@@ -32,6 +32,7 @@ public:
     void OnPutAway(const CWnd& putAway); // hidden or minimised
 
     void OnPress(HWND pressed);
+    HWND FindBefore(HWND clicked) const; // where he worked until his last press brought that one forward, or none
     void PassThrough(HWND clicked); // his last press has only opened something there: he goes on where he was before
     // What lay in front when he made his last press on a window; that may have brought another one forward.
     HWND GetFront() const { return front_; }

@@ -779,6 +779,7 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
     form.Create({.parent = &frame, .rect = {0, 0, 200, 50}, .style = WS_CHILD | WS_VISIBLE});
     volume.Create(form, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
     price.Create(orders, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
+    SetCursorPos({300, 200}); // on no caption
     const auto clickBeside = [&](Ground& page) {
         frame.page = &page;
         frame.SetForegroundWindow();
@@ -867,6 +868,76 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
         Tap(VK_LEFT);
         EXPECT_EQ(rows.orders, clicked == &volumes) << "he has only moved the window by its caption";
         ladder.TakeTold();
+    }
+}
+
+// Else Delete, meant for the order that he has marked in a pane that floats, takes a stock out of the frame's list.
+TEST(Seen, BehindAClickOnABarOfAnotherWindowNoKeyActsThereBeforeHeTurnsThere)
+{
+    class Rows : public CWnd
+    {
+        void OnLButtonDown(Keys, CPoint) override { SetFocus(); }
+    };
+    class Window : public Ground
+    {
+        bool PreTranslateMessage(const Msg& msg) override { return msg.Get(WM_KEYDOWN) && ++keys > 0; }
+
+    public:
+        explicit Window(const CRect& rect)
+        {
+            MoveWindow(rect);
+            bar.Create({.parent = this, .rect = {0, 50, 200, 100}, .style = WS_CHILD | WS_VISIBLE});
+            part.Create({.parent = this, .rect = {0, 100, 200, 250}, .style = WS_CHILD | WS_VISIBLE});
+            rows.Create({.parent = &part, .rect = {0, 50, 200, 150}, .style = WS_CHILD | WS_VISIBLE});
+            form.Create({.parent = this, .rect = {0, 250, 200, 300}, .style = WS_CHILD | WS_VISIBLE});
+            price.Create(form, {.kind = ControlKind::Edit, .rect = {0, 0, 200, 50}});
+        }
+        ~Window() override { DestroyWindow(); }
+        CWnd bar, part, form;
+        Rows rows;
+        CEdit price;
+        int keys = 0;
+    };
+    Window frame({50, 50, 300, 400}), pane({350, 50, 600, 400});
+    input::Settle();
+    const auto click = [](const CWnd& window) { return [&window] { input::Click(window, {20, 20}); }; };
+    const auto comeTo = [](Window& window, const std::function<void()>& press) {
+        const input::Hurry customer;
+        window.SetForegroundWindow(); // as the desktop does for a click
+        input::Settle();
+        press();
+    };
+    const auto none = [] {};
+    constexpr CPoint kCaption{100, 49}, kElsewhere{};
+    const struct {
+        const char* what;
+        const CWnd& focus;
+        CPoint mouse;
+        std::function<void()> press;
+        int acts;
+    } cases[] = {{"its menu or a bar", frame.rows, kElsewhere, click(frame.bar), 0},
+                 {"a bar, and Enter would send the order there", frame.price, kElsewhere, click(frame.bar), 0},
+                 {"the caption that the desktop gives it", frame.rows, kCaption, none, 0},
+                 {"that caption, for a price that he has typed", frame.price, kCaption, none, 1},
+                 {"its own caption", frame.rows, kElsewhere, click(frame), 1},
+                 {"the caption of the part around it", frame.rows, kElsewhere, click(frame.part), 1},
+                 {"its rows", frame.rows, kElsewhere, click(frame.rows), 1},
+                 {"no click, but keys of the desktop", frame.rows, kElsewhere, none, 1}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        SetCursorPos(kElsewhere);
+        comeTo(frame, click(each.focus));
+        comeTo(pane, click(pane.bar));
+        click(pane.rows)();
+        SetCursorPos(each.mouse);
+        comeTo(frame, each.press);
+        Tap(VK_SHIFT);
+        frame.keys = 0;
+        Tap(VK_RETURN);
+        EXPECT_EQ(std::exchange(frame.keys, 0), each.acts);
+        Tap(VK_DOWN);
+        Tap(VK_RETURN);
+        EXPECT_EQ(frame.keys, 2) << "he has turned there";
     }
 }
 
