@@ -137,11 +137,13 @@ void CMiniTradeBase::TakeSide(Lm_BS side, SideOf origin)
 
 // Another product comes. A side that he has chosen stays for a code that he types, and one that he has chosen ahead
 // also for a product that he clicks. No preset turns any other: he may mend his order or begin the next one, and only
-// he knows which. So he has to choose, until an order has left.
+// he knows which. So he has to choose, until an order has left. The next number that he enters behind that is for the
+// side that he sees beside it.
 void CMiniTradeBase::TurnSide(bool isTyped)
 {
-    if (sideOf_ == SideOf::Preset) return TakePresetSide();
-    if (sideOf_ == SideOf::Customer && (isTyped || next_ == Next::None)) return;
+    const bool isForOrder = next_ != Next::None;
+    if (sideOf_ == SideOf::Preset && (!isForOrder || side_ == GetPresetSide())) return TakePresetSide();
+    if (sideOf_ == SideOf::Customer && (isTyped || !isForOrder)) return;
     TakeSide(side_ == GetPresetSide() ? side_ : Lm_BS::None, SideOf::Order);
 }
 

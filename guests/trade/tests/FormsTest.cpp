@@ -1506,6 +1506,7 @@ TEST_F(Forms, NoPresetTurnsASideThatStandsForAnOrderOrThatHeHasChosen)
         {"refused, and he is asked for the side", [&] { refuse(), click("2412.TW"); }, None, None},
         {"sent", [&] { send("1"); }, Buy, Buy},
         {"not answered yet", [&] { owner.isSilent = true, send("1"); }, Buy, Buy},
+        {"the same, and another number", [&] { owner.isSilent = true, send("1"), Enter(Volume, "2"); }, None, None},
         {"sent, and he sells again", [&] { send("1"), Click(CMiniTradeBase::Sell); }, Sell, Sell},
         {"sent, and the side is kept", [&] { keep(), send("1"); }, Sell, Sell},
         {"refused, and the side is kept", [&] { keep(), refuse(); }, Sell, None},
