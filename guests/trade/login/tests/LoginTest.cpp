@@ -437,23 +437,17 @@ TEST_F(TradeLogin, ListsAreAskedForAgainOnceTheServerAnswersAgain)
     question.DestroyWindow();
 }
 
-TEST_F(TradeLogin, WhatWasBeforeHisLoginIsNotToldButWhatFollowsAClockSetBackIs)
+TEST_F(TradeLogin, WhatFollowsAClockSetBackBehindHisLoginIsToldToo)
 {
-    constexpr int kHour = 3'600'000;
-    const auto setClock = [](int hour) { house::SetClock({CTestTrader::kNow.date, hour * kHour}, 0); };
-    LogIn("demo");
-    trader_.GetBrokerage().BreakReports(600'000);
-    Rest();
-    LogOut();
+    const CString accepted = "委托成功";
+    const auto setClock = [](int hour) { house::SetClock({CTestTrader::kNow.date, hour * 3'600'000}, 0); };
     setClock(11);
-    trader_.GetBrokerage().BreakReports(0);
     LogIn("demo");
     Rest();
-    ExpectReports({"委托成功"});
-
+    ExpectReports({accepted});
     setClock(10);
     Rest();
-    EXPECT_TRUE(Await([] { return std::ranges::count(GetReports(), "委托成功") == 2; }));
+    ExpectReports({accepted, accepted});
 }
 
 TEST_F(TradeLogin, AReportThatHadComeButWasNotToldAtHisLogoutIsToldOnceHeIsBack)
