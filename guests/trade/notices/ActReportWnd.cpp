@@ -87,6 +87,8 @@ bool IsNews(const ReportRow& row, const ResultPtr& answer)
     return row.time == CTime() || row.time >= row.newsBegin || isClockBehind;
 }
 
+auto NameOrder(const COrder& order) { return std::tuple(order.TSID, order.DealAcc, order.OID); }
+
 // Else nothing but its answer ever tells of it.
 bool HasRows(const COrder& order)
 {
@@ -252,7 +254,7 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
             std::vector<COrder> reports;
             for (const ReportRow& row : rows) {
                 const bool isNews = IsNews(row, result);
-                const auto accepted = accepted_.find({id, row.id});
+                const auto accepted = accepted_.find({tsid, id, row.id});
                 if (!isNews && (accepted == accepted_.end() || row.time < accepted->second.newsBegin)) continue;
                 COrder& report = reports.emplace_back(CReportRows::MakeReport(row));
                 report.SetAccount(tsid, asked.whose);
@@ -261,7 +263,7 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
             CReportRows::Complete(reports, *LmpResult_QueryAll(result));
             for (const COrder& report : reports) {
                 FilterOrderReport(report);
-                if (!report.OID.empty()) NoteTold({id, report.OID});
+                if (!report.OID.empty()) NoteTold(NameOrder(report));
             }
         }
         AskForOrders(key);
@@ -273,8 +275,10 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
 void CActReportWnd::Forget(const CString& service)
 {
     Withdraw([&service](const COrder& report) { return report.TSID == service && !HasGoneWrong(report); });
-    for (auto& [order, accepted] : std::exchange(accepted_, {}))
-        if (accepted.answer) waiting_.push_back(std::move(*accepted.answer));
+    const auto isOfService = [&service](const auto& each) { return std::get<0>(each.first) == service; };
+    for (auto& each : accepted_)
+        if (isOfService(each) && each.second.answer) waiting_.push_back(std::move(*each.second.answer));
+    std::erase_if(accepted_, isOfService);
 }
 
 void CActReportWnd::LeaveCustomer()
@@ -327,7 +331,7 @@ void CActReportWnd::TellResults(const OrderResults& results)
 {
     const auto untold = untold_.extract(results.run);
     const auto isKnown = [&untold](const COrder& order) {
-        const bool isTold = untold && untold.mapped().told.contains({order.DealAcc, order.OID});
+        const bool isTold = untold && untold.mapped().told.contains(NameOrder(order));
         return isTold || (IsOwnerThere(order) && !HasRows(order));
     };
     std::vector<COrder> reports, boxed;
@@ -349,7 +353,7 @@ void CActReportWnd::TellResults(const OrderResults& results)
             continue;
         }
         const CTime login = untold ? untold.mapped().login : CTime();
-        accepted_.try_emplace({order.DealAcc, order.OID}, login).first->second.answer = std::move(order);
+        accepted_.try_emplace(NameOrder(order), login).first->second.answer = std::move(order);
     }
     if (!boxed.empty()) {
         PlaySoundOf(boxed.front());
@@ -367,7 +371,7 @@ void CActReportWnd::TellOwners(std::vector<COrder> reports)
     for (COrder& report : std::exchange(waiting_, {})) {
         const bool isThere = IsOwnerThere(report);
         if (isThere && ComesAsRows(report)) {
-            Accepted& accepted = accepted_[{report.DealAcc, report.OID}];
+            Accepted& accepted = accepted_[NameOrder(report)];
             accepted = {.answer = std::move(report)}; // all its rows are news
             continue;
         }

@@ -27,7 +27,7 @@ public:
     ~CActReportWnd() override;
 
     void FilterOrderReport(const COrder& report);  // as far as he wants to know
-    void TellResults(const OrderResults& results); // of which no pushed row tells him
+    void TellResults(const OrderResults& results); // what went well waits for its pushed rows
     // Whatever his switches say: at once to who trades now or has just left, and to others once they are back.
     void TellOwners(std::vector<COrder> reports);
     void Forget(const CString& service); // its user has gone
@@ -51,7 +51,7 @@ private:
         COrder report;          // that it leads to
         std::int64_t since = 0; // of the newest that has gone wrong, where it counts several
     };
-    using OrderKey = std::pair<CString, CString>; // account and id
+    using OrderKey = std::tuple<CString, CString, CString>; // service, account and id
     struct Untold {
         CTime login; // in which they left
         std::vector<COrder> reports;

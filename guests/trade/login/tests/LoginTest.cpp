@@ -1531,6 +1531,17 @@ TEST_F(TradeLogin, ACancellationDoesNotBringBackWhatHeKnewOfItsOrderBeforeACrash
     ExpectReports({"删单成功"});
 }
 
+TEST_F(TradeLogin, TheEndOfAnotherServiceLeavesAnOrderToItsRow)
+{
+    LogIn("demo");
+    trader_.GetBrokerage().BreakReports(600'000);
+    Rest();
+    GetMgrLm2()->GetReports().Forget("another");
+    trader_.GetBrokerage().BreakReports(0);
+    ExpectReports({"委托成功"});
+    EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == 0; })) << "or he is told once more";
+}
+
 TEST_F(TradeLogin, WhatWasAcceptedOnAnEarlierDayIsToldByItsAnswerForNoRowTellsIt)
 {
     const auto setDay = [](int back) {
