@@ -339,9 +339,9 @@ void CMiniTradeBase::SetSide(Lm_BS side)
     OnLegSide();
 }
 
-void CMiniTradeBase::SetUsualSide(Lm_BS side)
+void CMiniTradeBase::SetPresetSide(Lm_BS side)
 {
-    usualSide_ = side;
+    presetSide_ = side;
     if (side != side_) SetSide(side);
 }
 

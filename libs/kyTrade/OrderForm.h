@@ -76,7 +76,7 @@ public:
     void SetOrder(const COrder& order);
     void Empty(); // his own terms stay
     void SetSide(Lm_BS side);
-    void SetUsualSide(Lm_BS side); // to which it comes back after sending, and for orders that have none
+    void SetPresetSide(Lm_BS side); // to which it comes back after sending, and for orders that have none
     void SetCredit(Lm_OT credit);
     void SetOffset(Lm_OFFSET offset); // None: his usual one
     Lm_OFFSET GetOwnOffset() const { return own_.Offset; }
@@ -231,7 +231,7 @@ private:
     CString symbol_;   // what the edits name, held in the pool of keys
     CString symbol2_;
     Lm_BS side_ = Lm_BS::None;
-    Lm_BS usualSide_ = Lm_BS::None;
+    Lm_BS presetSide_ = Lm_BS::None; // none: that of his settings
     SideOf sideOf_ = SideOf::Preset;
     CString allocation_; // empty: all of it is for the account that the box shows
     CString quote_;

@@ -125,7 +125,7 @@ void CMiniTradeBase::TakeLimit()
 Lm_BS CMiniTradeBase::GetPresetSide() const
 {
     if (!HasSide()) return Lm_BS::None;
-    return usualSide_ != Lm_BS::None ? usualSide_ : DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefBuySell;
+    return presetSide_ != Lm_BS::None ? presetSide_ : DealMgr()->GetTradeSetting().GetTPSettingType(deal_).DefBuySell;
 }
 
 void CMiniTradeBase::TakeSide(Lm_BS side, SideOf origin)

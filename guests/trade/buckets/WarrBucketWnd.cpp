@@ -121,7 +121,7 @@ void CWarrBucketWnd::SetKind(Kind kind)
 {
     ShowKind(kind);
     if (CMiniTradeBase* const form = bar_ ? bar_->GetActiveTradeDlg() : nullptr; form && kind != Gain)
-        form->SetUsualSide(kind == Buy ? Lm_BS::Buy : Lm_BS::Sell);
+        form->SetPresetSide(kind == Buy ? Lm_BS::Buy : Lm_BS::Sell);
 }
 
 void CWarrBucketWnd::ShowKind(Kind kind)
