@@ -233,6 +233,7 @@ TEST_F(Road, EveryTermArrivesAsItWasSent)
         EXPECT_EQ(order.Cond, sent->Cond == Lm_COND::None ? Lm_COND::ROD : sent->Cond) << describe(order);
         EXPECT_EQ(std::pair(order.GTDEndDate, order.SettleCurrency), std::pair(sent->GTDEndDate, sent->SettleCurrency));
     }
+    EXPECT_TRUE(Await([] { return CountUnread() == 0; })) << "the rows name each as its answer does";
 }
 
 // A stop that the market touches is sent by another thread, and may not wait until a page is stored.
