@@ -1010,6 +1010,7 @@ TEST_F(Forms, WhoComesBackSendsNothingByEnterUntilHeHasPaused)
         GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
         GetForm().GoTo(Volume);
         input::Settle();
+        WaitForAny({}, 2); // nobody enters an order and comes back in the same millisecond
         visit();
         input::Settle();
         for (const double wait : {1.7, 2.3, 2.9}) {
