@@ -179,7 +179,9 @@ SendResult COrderRun::Run()
         return static_cast<int>(
             std::ranges::count(items_, outcome, [](const Item& item) { return item.answer.outcome; }));
     };
-    return {.accepted = count(Accepted), .unknown = count(Unknown), .trouble = DescribeTroubles()};
+    const CString trouble = DescribeTroubles();
+    if (!goesOn_) OnWindowsThread([&] { ShowTrouble(trouble); });
+    return {.accepted = count(Accepted), .unknown = count(Unknown), .trouble = trouble};
 }
 
 CString COrderRun::FindObstacle()
@@ -881,18 +883,26 @@ void COrderRun::Report()
     if (option_ == AUTH_OPTION::New) SendMessage(results.orders[0].Form, WM_ORDERRESULTS(results));
     const HWND program = DealMgr()->GetParent()->GetSafeHwnd();
     if (view_ != program) SendMessage(view_, WM_ORDERRESULTS(results));
-    const HWND owner = GetOwner() ? GetOwner()->GetSafeHwnd() : HWND();
-    results.isTold = static_cast<bool>(owner);
+    results.isTold = GetOwner() != nullptr;
     SendMessage(program, WM_ORDERRESULTS(results));
     answered_.SetEvent();
-    if (goesOn_) PostMessage(manager_, WM_ORDERSTEP([] { DealMgr()->DropAnswered(); }));
-    // The windows' thread may be waiting for a file, and no dialog may open in there. This one lies above all
-    // others, as he may have turned to another window before he could see it.
-    if (results.isTold && !results.trouble.empty())
-        PostMessage(manager_, WM_ORDERSTEP([owner, trouble = results.trouble, run = number_] {
-                        HideAnsweredQuestions();
-                        constexpr unsigned kKind = MB_ICONEXCLAMATION | MB_TOPMOST;
-                        const bool isRead = ShowMessage(FromHandle(owner), trouble, kKind) == DialogResult::Ok;
-                        if (DealMgr()) DealMgr()->EndUntold(run, isRead);
-                    }));
+    // Else Run shows it: from here the box would hold up the sender, who has still to store what came of them.
+    if (!goesOn_) return;
+    PostMessage(manager_, WM_ORDERSTEP([] { DealMgr()->DropAnswered(); }));
+    ShowTrouble(results.trouble);
+}
+
+// The windows' thread may be waiting for a file, and no dialog may open in there. This one lies above all others, as he
+// may have turned to another window before he could see it.
+void COrderRun::ShowTrouble(const CString& trouble) const
+{
+    if (trouble.empty()) return;
+    const CWnd* const owner = GetOwner();
+    if (!owner) return DealMgr()->EndUntold(number_, false); // it may have gone since the report
+    PostMessage(manager_, WM_ORDERSTEP([owner = owner->GetSafeHwnd(), trouble, run = number_] {
+                    HideAnsweredQuestions();
+                    constexpr unsigned kKind = MB_ICONEXCLAMATION | MB_TOPMOST;
+                    const bool isRead = ShowMessage(FromHandle(owner), trouble, kKind) == DialogResult::Ok;
+                    if (DealMgr()) DealMgr()->EndUntold(run, isRead);
+                }));
 }

@@ -87,6 +87,7 @@ private:
     void SendCovered();
     void SendSuccessors();
     void Report();
+    void ShowTrouble(const CString& trouble) const;
     void WriteAnswer(const Item& item, COrder& order) const;
     CString DescribeTroubles() const;
     bool IsNew() const { return option_ == AUTH_OPTION::New || option_ == AUTH_OPTION::OrderAgain; }

@@ -9,6 +9,7 @@
 #include "frame/Workspaces.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/CollectOrders.h"
+#include "kyTrade/OrderConfirmDlg.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
@@ -58,8 +59,8 @@ private:
     void Look()
     {
         const CWnd* const box = GetActiveWindow();
-        if (!text_.empty() || !box || !dynamic_cast<CButton*>(box->GetDlgItem(static_cast<int>(DialogResult::Ok))))
-            return;
+        if (!text_.empty() || !box || dynamic_cast<const COrderConfirmDlg*>(box)) return;
+        if (!dynamic_cast<CButton*>(box->GetDlgItem(static_cast<int>(DialogResult::Ok)))) return;
         text_ = input::AnswerBox(DialogResult::Ok);
     }
 
@@ -107,7 +108,7 @@ TEST_F(Buckets, SymbolsOfATableAreFilledInAndTheRefusedOrderSaysWhy)
     {
         const CLateAnswer answer(Frame());
         Press(list, CViewTradeM::SendTicked);
-        EXPECT_NE(answer.GetText().find(second->ProdName), CString::npos) << answer.GetText();
+        EXPECT_TRUE(Await([&] { return answer.GetText().find(second->ProdName) != CString::npos; }));
     }
     input::SavePicture(*window, "buckets-refused");
     EXPECT_EQ(list.GetOrders().size(), before - 1);
@@ -949,13 +950,10 @@ TEST_F(Buckets, WhatAnotherProgramSendsWhileHeIsAskedGoesOutNoSecondTime)
             send(other, key);
             dynamic_cast<CButton&>(*confirmation.GetDlgItem(static_cast<int>(answer))).Click();
         };
-        const auto refuse = [] {
-            const CString told = input::AnswerBox(DialogResult::Ok);
-            EXPECT_TRUE(told.ends_with(CString(text::ListChangedElsewhere))) << told;
-        };
-        std::vector<std::function<void()>> steps{confirm};
-        if (answer == DialogResult::Ok) steps.emplace_back(refuse);
-        input::During(steps, [&list] { Press(list, CViewTradeM::SendTicked); });
+        const CLateAnswer late(Frame());
+        input::During({confirm}, [&list] { Press(list, CViewTradeM::SendTicked); });
+        const auto isRefused = [&late] { return late.GetText().ends_with(CString(text::ListChangedElsewhere)); };
+        EXPECT_TRUE(answer != DialogResult::Ok || Await(isRefused));
         EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
         ASSERT_TRUE(buckets.Save() && other.Load(GetTraderFolder()));
         for (const CBucketOrderMgr* const each : {&buckets, static_cast<CBucketOrderMgr*>(&other)}) {

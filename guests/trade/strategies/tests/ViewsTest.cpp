@@ -40,6 +40,7 @@
 #include "trade/views/TradeScreen.h"
 #include "ui/Popup.h"
 #include "ui/ReportTexts.h"
+#include "ui/Timer.h"
 
 namespace
 {
@@ -241,8 +242,9 @@ TEST_F(Strategies, WhatIsSoldStaysBehindWhenWhatCoversItIsRefused)
         month.GetOptSymbolInfo(month.GetStrikes().back(), true)->symbol; // for which alone his money would do
     ASSERT_TRUE(deal.SetOrder({MakeLegOrder(farCall, Lm_BS::Sell, 1), MakeLegOrder(GetOption(), Lm_BS::Buy, 9)}));
     PriceLegs();
-    const auto read = [] { EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderNotCovered))); };
-    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { Answer(DialogResult::Ok); }, read}, [] {});
+    OrderUnasked();
+    Press(deal, CViewStrategyDeal::Send);
+    EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderNotCovered)));
     EXPECT_TRUE(QueryOrders(AccountKind::Futures).empty());
     EXPECT_EQ(deal.GetLegs().size(), 2U);
 }
@@ -257,8 +259,9 @@ TEST_F(Strategies, WhatIsSoldStaysBehindWhenWhatCoversItFindsNoSeller)
     const std::shared_ptr<COrder> bought = PriceLegs()[1];
     bought->Price = 1;
     bought->Cond = Lm_COND::IOC;
-    const auto read = [] { EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderNotCovered))); };
-    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { Answer(DialogResult::Ok); }, read}, [] {});
+    OrderUnasked();
+    Press(deal, CViewStrategyDeal::Send);
+    EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderNotCovered)));
     const std::vector<COrder> orders = QueryOrders(AccountKind::Futures);
     ASSERT_EQ(orders.size(), 1U);
     EXPECT_EQ(std::pair(orders[0].BS, orders[0].MatchVol), std::pair(Lm_BS::Buy, 0));
@@ -715,12 +718,12 @@ TEST_F(Strategies, WhatHeHasSentIsFollowedFromTheMomentItLeaves)
     OrderUnasked();
     const CString call = GetOption();
     const double ask = COrderUtil::GetFitPrice(GetKey(call), Lm_BS::Buy);
-    const auto send = [&](const std::function<void()>& meanwhile) {
+    const auto send = [&] {
         Open(Deal);
         auto& deal = Get<CViewStrategyDeal>();
         ASSERT_TRUE(deal.SetOrder({MakeLegOrder(call, Lm_BS::Buy, 1)}));
         PriceLegs();
-        input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, meanwhile}, [] {});
+        Press(deal, CViewStrategyDeal::Send);
     };
     const auto listAfterCrash = [this] {
         CStrategyHistory next;
@@ -740,15 +743,17 @@ TEST_F(Strategies, WhatHeHasSentIsFollowedFromTheMomentItLeaves)
                   filled = Format("1 at %g %s\n", ask, CString(text::TrackNoAlert));
 
     CSlowAnswers answers;
-    send([&] {
+    const auto look = [&] {
         EXPECT_TRUE(Await([&] { return answers.IsAnyWaiting(); }));
         EXPECT_EQ(listAfterCrash(), unknown);
         answers.Release();
-    });
+    };
+    input::During({send, look}, [] {});
     EXPECT_EQ(listAfterCrash(), filled);
 
     GetBrokerage().Lose(house::Loss::Reply);
-    send([] { input::AwaitBox(DialogResult::Ok); });
+    send();
+    input::AwaitBox(DialogResult::Ok);
     EXPECT_EQ(listAfterCrash(), filled + unknown);
 
     Open(Track);
@@ -767,6 +772,49 @@ TEST_F(Strategies, WhatHeHasSentIsFollowedFromTheMomentItLeaves)
                   [] {});
     EXPECT_TRUE(Await(
         [&] { return track.GetReport().GetCellText(1, CTrackDetailRec::Status) == CString(text::TrackNoAlert); }));
+}
+
+// He may be away for hours, and the program may end meanwhile.
+TEST_F(Strategies, WhatCameOfEachLegIsStoredWhileTheBoxOfARefusedOneIsOpen)
+{
+    constexpr int kBeyondHisMoney = 9;
+    LogOut();
+    LogIn("poor");
+    OrderUnasked();
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const CString call = GetOption(true), put = GetOption(false);
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(call, Lm_BS::Buy, 1), MakeLegOrder(put, Lm_BS::Buy, kBeyondHisMoney)}));
+    PriceLegs();
+    const auto look = [&] {
+        EXPECT_TRUE(CBucketOrderMgr::Get().Save());
+        CStrategyHistory history;
+        CBucketOrderMgr buckets;
+        for (CWnd* const next : std::initializer_list<CWnd*>{&history, &buckets})
+            EXPECT_TRUE(next->Create({.parent = &GetFrame(), .style = WS_CHILD}));
+        const std::vector<CStrategyHistoryItem> followed = history.GetItems();
+        EXPECT_EQ(followed.size(), 1U);
+        for (const CStrategyHistoryItem& item : followed)
+            EXPECT_EQ(std::pair(item.units.at(0).ProdID, item.units.at(0).Vol), std::pair(call, 1));
+        const OrderArray& left = buckets.ShareTab(CBucketOrderMgr::kLegs).Orders;
+        EXPECT_EQ(left.size(), 1U);
+        for (const auto& leg : left)
+            EXPECT_EQ(std::pair(leg->ProdID, preparedorder::MayStand(*leg)), std::pair(put, false));
+        history.DestroyWindow();
+        buckets.DestroyWindow();
+    };
+    constexpr int kOften = 20;
+    bool isRead = false;
+    CTimer looking(&deal, [&] {
+        const CWnd* const box = GetActiveWindow();
+        if (isRead || !box || !dynamic_cast<CButton*>(box->GetDlgItem(static_cast<int>(DialogResult::Ok)))) return;
+        isRead = true;
+        look();
+        input::AnswerBox(DialogResult::Ok);
+    });
+    looking.Start(kOften);
+    Press(deal, CViewStrategyDeal::Send);
+    EXPECT_TRUE(Await([&isRead] { return isRead; }));
 }
 
 TEST_F(Strategies, WhatWasFilledWhileHeWasAwayIsFollowedOnTheNextDayToo)
