@@ -84,7 +84,10 @@ bool CViewStrategyDeal::OnCreate()
     for (int place = 0; place < std::ssize(kLegs); ++place) {
         CXTPReportColumn& column = GetReport().GetColumns().Add(MakeColumn(kLegs[place], place));
         if (kLegs[place].cell == Price) column.isAutoSize = false; // it follows the market too
-        if (kLegs[place].cell == Product) column.alignment = DT_LEFT;
+        if (kLegs[place].cell == Product) {
+            column.alignment = DT_LEFT;
+            column.longText = "台指11W5卖17000(TX517000W6)"; // else a longer name would move 市 under his click
+        }
     }
     GetReport().GetPaintManager().noItemsText = text::StrategyNoLegs;
     return CBucketOrderMgr::Get().AddListener(GetSafeHwnd());

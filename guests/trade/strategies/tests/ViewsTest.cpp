@@ -199,6 +199,23 @@ TEST_F(Strategies, ALegStaysUnderHisMouseWhileHeStepsItsNumber)
               std::pair(CString("4口"), CString("2口")));
 }
 
+// He goes by heart to where 仓别 has always stood, and would hit 市.
+TEST_F(Strategies, WhatActsStandsStillWhateverLegComes)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    std::vector<CString> symbols{GetOption(), GetKey("FIMTXN*1.TF").GetReadID()};
+    for (const COptSymbolList& month : indexoptions::GetOptions()->months)
+        symbols.push_back(month.contracts.at(0)->symbol);
+    std::set<int> places;
+    for (const CString& symbol : symbols) {
+        ASSERT_TRUE(deal.SetOrder({MakeLegOrder(symbol, Lm_BS::Buy, 1)}));
+        input::Settle();
+        places.insert(deal.GetReport().GetColumnRect(FindColumn(kLegColumns, OrderCell::Price)).left);
+    }
+    EXPECT_EQ(places.size(), 1U) << testing::PrintToString(places);
+}
+
 // The bought leg covers the sold one, which alone would need more than he has.
 TEST_F(Strategies, ASpreadThatHisMoneyAllowsGoesOutWhole)
 {
