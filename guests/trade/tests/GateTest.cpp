@@ -511,9 +511,10 @@ TEST_F(Gate, AnOrderThatIsKeptForTheNextSessionAgainstHisWordIsTold)
 {
     constexpr int kEarly = 7 * 60 * 60 * 1000;
     house::SetClock({kNow.date, kEarly}, 0); // of the same day, and the program does not know it yet
-    const SendResult result =
-        SendAsking({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))},
-                   {[] { input::PressKey(VK_RETURN); }, [] { input::AwaitBox(DialogResult::Ok); }});
+    const SendResult result = DealMgr()->SendOrder({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))},
+                                                   AUTH_OPTION::New,
+                                                   {.owner = &GetFrame(), .confirm = SendWay::Confirm::Never});
+    input::AwaitBox(DialogResult::Ok);
     EXPECT_TRUE(result.accepted == 1 && result.trouble.starts_with("委托已改为预约")) << result.trouble;
 }
 
