@@ -104,6 +104,12 @@ bool ComesAsRows(const COrder& report)
     return isAnswer && !report.OID.empty() && report.DealTime.GetDate() >= GetWallClock().GetDate();
 }
 
+bool IsChange(const COrder& report)
+{
+    using namespace orderreport;
+    return report.ReportFlags & (Cancellation | VolumeChange | PriceChange);
+}
+
 int GetDuration(const COrder& report)
 {
     const bool fades = (GetLoginInfo().reportWarnings & kWarningsFade) && !StaysUntilClosed(report);
@@ -256,9 +262,11 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
                 const bool isNews = IsNews(row, result);
                 const auto accepted = accepted_.find({tsid, id, row.id});
                 if (!isNews && (accepted == accepted_.end() || row.time < accepted->second.newsBegin)) continue;
-                COrder& report = reports.emplace_back(CReportRows::MakeReport(row));
+                COrder report = CReportRows::MakeReport(row);
+                if (!isNews && accepted->second.isChange && !IsChange(report)) continue;
                 report.SetAccount(tsid, asked.whose);
                 if (!isNews && report.ReportFlags != 0) report.ReportFlags |= orderreport::Earlier;
+                reports.push_back(std::move(report));
             }
             CReportRows::Complete(reports, *LmpResult_QueryAll(result));
             for (const COrder& report : reports) {
@@ -353,7 +361,8 @@ void CActReportWnd::TellResults(const OrderResults& results)
             continue;
         }
         const CTime login = untold ? untold.mapped().login : CTime();
-        accepted_.try_emplace(NameOrder(order), login).first->second.answer = std::move(order);
+        std::optional<COrder>& answer = accepted_.try_emplace(NameOrder(order), login).first->second.answer;
+        if (!answer) answer = std::move(order); // or else even its first one is still to be told
     }
     if (!boxed.empty()) {
         PlaySoundOf(boxed.front());
@@ -372,7 +381,7 @@ void CActReportWnd::TellOwners(std::vector<COrder> reports)
         const bool isThere = IsOwnerThere(report);
         if (isThere && ComesAsRows(report)) {
             Accepted& accepted = accepted_[NameOrder(report)];
-            accepted = {.answer = std::move(report)}; // all its rows are news
+            if (!accepted.answer) accepted = {.isChange = IsChange(report), .answer = std::move(report)};
             continue;
         }
         if (isThere) report.ReportFlags |= orderreport::Earlier;

@@ -59,6 +59,7 @@ private:
     };
     struct Accepted {
         CTime newsBegin;              // of its rows
+        bool isChange = false;        // of an order that he knew: only rows of changes are news
         std::optional<COrder> answer; // until one has told him
     };
 

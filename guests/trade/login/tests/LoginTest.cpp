@@ -1516,19 +1516,30 @@ TEST_F(TradeLogin, ThatAnOrderWasAcceptedIsToldOnceInWhicheverOrderItsNewsCome)
 
 TEST_F(TradeLogin, ACancellationDoesNotBringBackWhatHeKnewOfItsOrderBeforeACrash)
 {
-    LogIn("demo");
-    Rest();
-    ExpectReports({"委托成功"});
-    EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == 0; }));
-    trader_.Crash();
-    PassTime(1);
-    LogOut();
-    trader_.GetBrokerage().BreakReports(600'000);
-    LogIn("demo");
-    COrder order = trader_.QueryOrders(AccountKind::Securities).front();
-    EXPECT_EQ(CTestTrader::Send(order, AUTH_OPTION::Cancel).accepted, 1);
-    trader_.GetBrokerage().BreakReports(0); // all rows of the day come now
-    ExpectReports({"删单成功"});
+    for (const bool endsAgain : {false, true}) { // before a row has told of it
+        SCOPED_TRACE(endsAgain);
+        LogIn("demo");
+        Rest();
+        ExpectReports({"委托成功"});
+        EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == 0; }));
+        trader_.Crash();
+        PassTime(1);
+        LogOut();
+        trader_.GetBrokerage().BreakReports(600'000);
+        LogIn("demo");
+        COrder order = trader_.QueryOrders(AccountKind::Securities).front();
+        EXPECT_EQ(CTestTrader::Send(order, AUTH_OPTION::Cancel).accepted, 1);
+        if (endsAgain) {
+            trader_.Crash();
+            PassTime(1);
+            LogOut();
+            LogIn("demo");
+        }
+        trader_.GetBrokerage().BreakReports(0); // all rows of the day come now
+        ExpectReports({"删单成功"});
+        CloseReports();
+        LogOut();
+    }
 }
 
 TEST_F(TradeLogin, TheEndOfAnotherServiceLeavesAnOrderToItsRow)
