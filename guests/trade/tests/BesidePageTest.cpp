@@ -6,7 +6,9 @@
 #include "kyTrade/OrderForm.h"
 #include "menus/MainMenus.h"
 #include "pages/Doc.h"
+#include "program/FrameMgr.h"
 #include "quote/QuoteGridWnd.h"
+#include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Trading.h"
 #include "testing/Hurry.h"
@@ -285,6 +287,27 @@ TEST_F(BesidePage, TheBarKeepsTheKeyboardWhereverItOrTheWindowGoes)
             Frame().ExecuteCommand(mode);
             EXPECT_TRUE(isKept()) << GetCommandName(mode);
         }
+    }
+}
+
+// Or else Delete, meant for his number, takes a stock out of the page.
+TEST_F(BesidePage, BehindALoginHeGoesOnInTheBarWhereverItIs)
+{
+    for (const Place place : {Place::Docked, Place::TornOff}) {
+        SCOPED_TRACE(static_cast<int>(place));
+        ShowForm(place).SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 2000));
+        GetForm().LeadTo(Form::Volume);
+        input::Settle();
+        input::During({[] { input::AnswerBox(DialogResult::Yes); }},
+                      [] { GetFrameMgr()->ExecuteCommand(cmd::Logout); });
+        input::Settle();
+        ASSERT_FALSE(Panes().IsBarShown(Bar::Order));
+        Frame().SetForegroundWindow(); // to log in
+        GetProgram().LogIn("2330.TW");
+        LogIn("demo");
+        input::Settle();
+        EXPECT_EQ(GetForm().GetOrder().Vol, 2000);
+        EXPECT_TRUE(Field(Form::Symbol).HasFocus());
     }
 }
 
