@@ -263,9 +263,12 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
                 const auto accepted = accepted_.find({tsid, id, row.id});
                 if (!isNews && (accepted == accepted_.end() || row.time < accepted->second.newsBegin)) continue;
                 COrder report = CReportRows::MakeReport(row);
-                if (!isNews && accepted->second.isChange && !IsChange(report)) continue;
+                if (!isNews) {
+                    if (accepted->second.awaitsChange && !IsChange(report)) continue;
+                    accepted->second.awaitsChange = false;
+                    if (report.ReportFlags != 0) report.ReportFlags |= orderreport::Earlier;
+                }
                 report.SetAccount(tsid, asked.whose);
-                if (!isNews && report.ReportFlags != 0) report.ReportFlags |= orderreport::Earlier;
                 reports.push_back(std::move(report));
             }
             CReportRows::Complete(reports, *LmpResult_QueryAll(result));
@@ -381,7 +384,7 @@ void CActReportWnd::TellOwners(std::vector<COrder> reports)
         const bool isThere = IsOwnerThere(report);
         if (isThere && ComesAsRows(report)) {
             Accepted& accepted = accepted_[NameOrder(report)];
-            if (!accepted.answer) accepted = {.isChange = IsChange(report), .answer = std::move(report)};
+            if (!accepted.answer) accepted = {.awaitsChange = IsChange(report), .answer = std::move(report)};
             continue;
         }
         if (isThere) report.ReportFlags |= orderreport::Earlier;

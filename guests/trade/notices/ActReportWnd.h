@@ -59,7 +59,7 @@ private:
     };
     struct Accepted {
         CTime newsBegin;              // of its rows
-        bool isChange = false;        // of an order that he knew: only rows of changes are news
+        bool awaitsChange = false;    // of an order that he knew: only from its change on are they news
         std::optional<COrder> answer; // until one has told him
     };
 
