@@ -543,6 +543,7 @@ void life::CLife::AnswerQuestion(COrderConfirmDlg& question, CChance& chance)
         GetFrame().SetForegroundWindow();
         Perform(chance);
         standing_ = answered_ = {};
+        aim_ = {}; // he may have given the order another price
         if (open) open->SetForegroundWindow();
         return;
     }
