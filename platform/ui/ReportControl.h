@@ -210,7 +210,7 @@ private:
 
     // ReportRows.cpp
     void Arrange(bool holds);
-    void FollowFormer(std::vector<Row>& before) const;
+    void FollowFormer(std::vector<Row>& before);
     void MakeRows(const std::vector<Row>& held);
     std::vector<RecordPtr> Hold(const std::vector<RecordPtr>& sorted, const std::vector<Row>& held) const;
     void KeepPlaces(const std::vector<Row>& before);

@@ -120,7 +120,7 @@ void CXTPReportControl::Arrange(bool holds)
 }
 
 // A record that has been made anew stands for its former one from now on. Of several with one name, each for the next.
-void CXTPReportControl::FollowFormer(std::vector<Row>& before) const
+void CXTPReportControl::FollowFormer(std::vector<Row>& before)
 {
     std::multimap<CString, RecordPtr*> gone;
     for (Row& row : before)
@@ -132,6 +132,7 @@ void CXTPReportControl::FollowFormer(std::vector<Row>& before) const
             if (const auto former = gone.extract(nameRecord(*record))) {
                 record->placedBy = (*former.mapped())->placedBy;
                 record->hasPreview = (*former.mapped())->hasPreview;
+                if (refused_.record == *former.mapped()) refused_.record = record;
                 *former.mapped() = record;
             }
             self(self, record->GetChilds());
@@ -159,7 +160,7 @@ void CXTPReportControl::KeepPlaces(const std::vector<Row>& before)
     lastFocused_ = follow(hasGone ? focusedRow_ : lastFocused_);
     focusedRow_ = hasGone ? -1 : std::min(follow(focusedRow_), GetRowCount() - 1);
     if (topRow_ > pinnedFirst_) topRow_ = follow(topRow_);
-    refused_.row = follow(refused_.row);
+    refused_.row = refused_.record ? FindRow(*refused_.record) : -1;
 
     std::unordered_set<const CXTPReportRecord*> chosen;
     for (const int row : std::exchange(selected_, {}))

@@ -561,16 +561,23 @@ TEST_F(Report, AClickWhoseRowMovesByTheEndOfAnEditIsRefusedWithAWord)
 
 TEST_F(Report, OnlyTheRowOfARefusedValueWaitsUntilThatIsRead)
 {
+    report.nameRecord = [](const CXTPReportRecord& record) { return Format("%d", record.data); };
     const struct {
         int row; // where he presses next
         bool byKey;
         Texts counts;
-    } cases[] = {{1, false, {}}, {1, true, {}}, {3, false, {"3="}}, {3, true, {"3="}}};
-    for (const auto& [row, byKey, counts] : cases) {
+        bool isMadeAnew = false;
+    } cases[] = {{1, false, {}}, {1, true, {}}, {1, false, {}, true}, {3, false, {"3="}}, {3, true, {"3="}}};
+    for (const auto& [row, byKey, counts, isMadeAnew] : cases) {
         input::Click(report, At(1, Number));
         input::Type("13");
         const input::Hurry customer;
         input::PressKey(VK_RETURN);
+        if (isMadeAnew) {
+            Remove(1);
+            report.GetRecords().InsertAt(1, MakeRecord(1));
+            report.Populate();
+        }
         if (byKey) {
             for (int step = 1; step < row; ++step)
                 input::PressKey(VK_DOWN);
@@ -579,7 +586,7 @@ TEST_F(Report, OnlyTheRowOfARefusedValueWaitsUntilThatIsRead)
         } else {
             input::Click(report, At(row, Tick));
         }
-        EXPECT_EQ(std::exchange(changed, {}), counts) << row << byKey;
+        EXPECT_EQ(std::exchange(changed, {}), counts) << row << byKey << isMadeAnew;
     }
 }
 
@@ -593,7 +600,7 @@ TEST_F(Report, ADoubleClickOnARefusalPressesNothingBeneath)
     EXPECT_EQ(changed, Texts{});
 }
 
-TEST_F(Report, ARefusalMovesWithItsRow)
+TEST_F(Report, ARefusalMovesWithItsRowAndGoesWithIt)
 {
     const auto getEdge = [this](int row) {
         input::Settle();
@@ -606,6 +613,9 @@ TEST_F(Report, ARefusalMovesWithItsRow)
     report.Populate();
     EXPECT_NE(getEdge(1), refused);
     EXPECT_EQ(getEdge(2), refused);
+    Remove(2);
+    report.Populate();
+    EXPECT_NE(getEdge(2), refused) << "said of another one";
 }
 
 TEST_F(Report, WorksByKeyboardAlone)
