@@ -44,11 +44,15 @@ protected:
             cells.push_back(list.GetItemText(row, column));
         return Join(cells, "|");
     }
+    // He reads why they were refused. No step could wait for that box: it comes only behind the call.
     SendResult SendAsking(const OrderArray& orders, std::vector<std::function<void()>> steps,
                           AUTH_OPTION option = AUTH_OPTION::New)
     {
         SendResult result;
-        input::During(std::move(steps), [&] { result = DealMgr()->SendOrder(orders, option, {.owner = &GetFrame()}); });
+        input::During(std::move(steps), [&] {
+            result = DealMgr()->SendOrder(orders, option, {.owner = &GetFrame()});
+            EXPECT_TRUE(result.trouble.empty() || input::AwaitBox(DialogResult::Ok) == result.trouble);
+        });
         return result;
     }
 };
@@ -419,11 +423,8 @@ TEST_F(Gate, AnOrderDoesNotOutliveTheLoginUnderWhichItWasShown)
             LogIn(customer);
             input::PressKey(VK_RETURN);
         };
-        const auto read = [&] {
-            const CString told = input::AwaitBox(DialogResult::Ok);
-            EXPECT_TRUE(told.ends_with(CString(reason))) << told;
-        };
-        EXPECT_FALSE(SendAsking({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))}, {logInAgain, read}));
+        const SendResult result = SendAsking({std::make_shared<COrder>(MakeOrder("2330.TW", Buy, 1000))}, {logInAgain});
+        EXPECT_TRUE(!result && result.trouble.ends_with(CString(reason))) << result.trouble;
     }
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
     resting.Price = GetRestingPrice("2330.TW", Buy);
@@ -455,8 +456,8 @@ TEST_F(Gate, AnOrderThatWasShownForTodayDoesNotGoOutForAnotherDay)
         KYSSetTDate(kService, LmTradingDate::Stocks, {next, LmTradingDate::BeforeSession, today});
         input::PressKey(VK_RETURN);
     };
-    const auto read = [] { EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderForOtherDay))); };
-    EXPECT_FALSE(SendAsking({order}, {endDay, read}));
+    const SendResult result = SendAsking({order}, {endDay});
+    EXPECT_TRUE(!result && result.trouble.ends_with(CString(text::OrderForOtherDay))) << result.trouble;
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
     constexpr int kAfternoon = 15 * 60 * 60 * 1000;
     house::SetClock({kNow.date, kAfternoon}, 0);
