@@ -216,7 +216,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     isFilling_ = false;
     ShowPrice();
     OnChange();
-    if (given.BS == Lm_BS::None && given.Price == 0 && given.Vol == 0) untouched_ = version_;
+    if (given.BS == Lm_BS::None && given.Price == 0 && order.Vol == 0) untouched_ = version_;
 }
 
 // A click ends no more than a code that he types. On another price of the product that stands here, for the same side,
@@ -319,17 +319,19 @@ void CMiniTradeBase::TakeNumbers(const COrder& order, bool keepsUnit)
     const bool hasPrice = order.Price != 0 || (order.FromQuote && HasTwoLegs(order.TT)); // a spread may stand at 0
     ownPrice_ = hasPrice ? std::optional(Words::FormatPrice(order.Price)) : std::nullopt;
     isPriceSum_ = IsSum(order);
-    const double volume = order.Vol > 0 && keepsUnit ? static_cast<double>(order.Vol) / GetUnit() : GetUsualVolume();
-    controls_->volume.SetWindowText(volume > 0 ? Words::FormatPrice(volume) : "");
+    const bool hasVolume = order.Vol > 0 && keepsUnit;
+    const double volume = static_cast<double>(order.Vol) / GetUnit();
+    controls_->volume.SetWindowText(hasVolume ? Words::FormatPrice(volume) : GetUsualVolume());
 }
 
 // As the form counts it. Overseas each symbol has lots of its own, and volumes count shares.
-int CMiniTradeBase::GetUsualVolume() const
+CString CMiniTradeBase::GetUsualVolume() const
 {
     const CTPSettingType& defaults = DealMgr()->GetTradeSetting().GetTPSettingType(deal_);
-    if (deal_ == Lm_DEAL::Overseas) return defaults.DefPieces * COrderUtil::GetLotSize(symbol_);
+    const int lot = deal_ == Lm_DEAL::Overseas ? COrderUtil::GetLotSize(symbol_) : 1;
     const bool countsShares = GetMarket(deal_) == AccountKind::Securities && GetUnit() == 1;
-    return countsShares ? defaults.DefShares : defaults.DefPieces;
+    const int volume = countsShares ? defaults.DefShares : defaults.DefPieces * lot;
+    return volume > 0 ? std::to_string(volume) : CString();
 }
 
 void CMiniTradeBase::SetSide(Lm_BS side)
@@ -570,15 +572,29 @@ void CMiniTradeBase::OnDealChanged()
     const bool hidAllocation = IsHidden(Allocate);
     FillAccounts();
     ShowOffset(GetTerms().Offset);
-    if (sideOf_ == SideOf::Preset && IsUntouched() && side_ != GetPresetSide()) { // he has just set another one
-        TakePresetSide();
-        ShowTerms();
-        ShowPrice();
-        TellOfChange(*this);
-    }
+    if (IsUntouched()) RenewPresets();
     trouble_.clear();
     ShowState();
     if (IsHidden(Allocate) != hidAllocation) SendMessage(GetParent()->GetSafeHwnd(), WM_TRADEBARCHANGED());
+}
+
+// He may have set others just now. The number of his last order stays, and so does that of a ladder, which is for all
+// that he orders there.
+void CMiniTradeBase::RenewPresets()
+{
+    const bool turns = sideOf_ == SideOf::Preset && side_ != GetPresetSide();
+    const CString shown = controls_->volume.GetWindowText();
+    const CString volume = answered_ != 0 || shape_ == Shape::Ladder ? shown : GetUsualVolume();
+    if (!turns && volume == shown) return;
+    if (turns) {
+        TakePresetSide();
+        ShowTerms();
+        ShowPrice();
+    }
+    isFilling_ = true;
+    controls_->volume.SetWindowText(volume);
+    isFilling_ = false;
+    TellOfChange(*this);
 }
 
 void CMiniTradeBase::OnDealSettled()

@@ -174,14 +174,13 @@ private:
     void TakeDetails(const COrder& order);
     void TakeEndDate(const COrder& order);
     void TakeNumbers(const COrder& order, bool keepsUnit);
-    int GetUsualVolume() const;
+    CString GetUsualVolume() const;
     void ShowOffset(Lm_OFFSET offset); // none: his usual one
     void FillAccounts();
     void FillChoices();
     void ShowState();
     void ShowQuote();
     void ShowPrice();
-    void OfferLots();
     void GoOn();
     void Refuse(Control control, const CString& reason);
     void Hand(OrderWish wish);
@@ -196,6 +195,7 @@ private:
     int GetUnit() const;
 
     void OnDealChanged();
+    void RenewPresets();
     void OnDealSettled();
     void OnOrderResults(const OrderResults& results);
     int OnRvNotify(const RvNotify& notify);

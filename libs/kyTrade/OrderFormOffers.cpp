@@ -147,14 +147,6 @@ void CMiniTradeBase::ShowPrice()
     isFilling_ = false;
 }
 
-// The lots of the former symbol are no number of this one's shares.
-void CMiniTradeBase::OfferLots()
-{
-    if (deal_ != Lm_DEAL::Overseas || symbol_.empty()) return;
-    const int volume = GetUsualVolume();
-    controls_->volume.SetWindowText(volume > 0 ? std::to_string(volume) : "");
-}
-
 // --- Symbols
 
 CString CMiniTradeBase::FindSymbol(const CString& typed) const
@@ -189,7 +181,8 @@ void CMiniTradeBase::OnSymbol()
     next_ = Next::Named;
     ownPrice_.reset();
     ShowPrice();
-    OfferLots();
+    // The lots of the former symbol are no number of this one's shares.
+    if (deal_ == Lm_DEAL::Overseas && !symbol_.empty()) controls_->volume.SetWindowText(GetUsualVolume());
     OnChange();
     if (!first.empty()) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
 }

@@ -1539,32 +1539,49 @@ TEST_F(Forms, NoPresetTurnsASideThatStandsForAnOrderOrThatHeHasChosen)
     }
 }
 
-TEST_F(Forms, ANewPresetSideReachesTheFormInWhichHeHasBegunNothing)
+TEST_F(Forms, ANewPresetReachesTheFormInWhichHeHasBegunNothing)
 {
     using enum Lm_BS;
-    const auto name = [this] { GetForm().SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = "2317.TW"}); };
+    CTradePriceSetting& settings = DealMgr()->GetTradeSetting();
+    const COrder product{.DealType = Lm_DEAL::Stock, .ProdID = "2317.TW"};
+    const auto name = [&, this] { GetForm().SetOrder(product); };
     const auto send = [this](unsigned answer) {
         owner.answer = answer;
-        GetForm().SetOrder(MakeOrder("2317.TW", Sell, 1000));
+        GetForm().SetOrder(MakeOrder("2317.TW", Sell, 10'000));
         Click(CMiniTradeBase::Send);
     };
-    const std::tuple<const char*, std::function<void()>, Lm_BS> cases[] = {
-        {"nothing", [] {}, Buy},
-        {"an order has left", [&] { send(0); }, Buy},
-        {"he has chosen", [&] { name(), Click(CMiniTradeBase::Sell); }, Sell},
-        {"refused", [&] { send(orderreport::Failure); }, Sell},
-        {"not answered yet", [&] { owner.isSilent = true, send(0); }, Sell},
-        {"a product that he has clicked", name, Buy},
+    const auto enterAndClickOnNoPrice = [&, this] {
+        name();
+        Enter(Volume, "10");
+        COrder clicked = product;
+        clicked.FromQuote = true;
+        GetForm().SetOrder(clicked);
     };
-    CTPSettingType& setting = DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock);
+    const auto sendAndKeepNumber = [&] {
+        settings.m_dwStockOrderFlags &= ~CTradePriceSetting::ClearVolume;
+        send(0);
+        settings.m_dwStockOrderFlags |= CTradePriceSetting::ClearVolume;
+    };
+    const std::tuple<const char*, std::function<void()>, Lm_BS, int> cases[] = {
+        {"nothing", [] {}, Buy, 1},
+        {"an order has left", [&] { send(0); }, Buy, 0},
+        {"its number stays", sendAndKeepNumber, Buy, 10},
+        {"he has chosen", [&] { name(), Click(CMiniTradeBase::Sell); }, Sell, 10},
+        {"he has entered a number", enterAndClickOnNoPrice, Sell, 10},
+        {"refused", [&] { send(orderreport::Failure); }, Sell, 10},
+        {"not answered yet", [&] { owner.isSilent = true, send(0); }, Sell, 10},
+        {"a product that he has clicked", name, Buy, 1},
+    };
+    CTPSettingType& setting = settings.GetTPSettingType(Lm_DEAL::Stock);
     setting.BarPriceType = CTPSettingType::BarPrice::OtherSide;
-    for (const auto& [what, happen, side] : cases) {
-        setting.DefBuySell = Sell;
+    for (const auto& [what, happen, side, lots] : cases) {
+        std::tie(setting.DefBuySell, setting.DefPieces) = std::pair(Sell, 10);
         GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
         happen();
-        setting.DefBuySell = Buy;
+        std::tie(setting.DefBuySell, setting.DefPieces) = std::pair(Buy, 1);
         DealMgr()->SaveTradeSetting(); // as its dialog does
-        EXPECT_EQ(GetForm().GetOrder().BS, side) << what;
+        const COrder order = GetForm().GetOrder();
+        EXPECT_EQ(std::pair(order.BS, order.Vol), std::pair(side, lots * 1000)) << what;
     }
     EXPECT_EQ(GetForm().GetOrder().Price, GetFitPrice(GetForm().GetOrder())) << "that of a purchase";
 }
