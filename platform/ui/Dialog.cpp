@@ -66,8 +66,8 @@ bool CDialog::CreateFromTemplate(CWnd* owner)
 
     CRect rect{0, 0, size_.cx, size_.cy};
     if (!style.child) {
-        // What he has asked for comes up where he looks, whichever window it belongs to.
-        const CWnd* const front = Presses::Get().GetHandled() ? GetActiveWindow() : nullptr;
+        // It comes up where he looks, whichever window it belongs to.
+        const CWnd* const front = GetActiveWindow();
         const CWnd* const beneath = front ? front : owner;
         const CPoint middle = (beneath ? beneath->GetWindowRect() : GetMonitors().front().workArea).CenterPoint();
         rect = rect.Offset({middle.x - size_.cx / 2, middle.y - size_.cy / 2});

@@ -339,6 +339,18 @@ TEST(Dialog, StaysOnTheScreenOverAWindowAtItsEdge)
     owner.DestroyWindow();
 }
 
+TEST(Dialog, ThatComesByItselfComesUpWhereHeWorks)
+{
+    Page owner, work({300, 300, 600, 500});
+    work.SetForegroundWindow();
+    input::Settle();
+    const auto look = [&work] {
+        EXPECT_TRUE(work.GetWindowRect().Contains(GetOpenDialogs().back()->GetWindowRect().CenterPoint()));
+        input::PressKey(VK_RETURN);
+    };
+    input::During({look}, [&owner] { ShowMessage(&owner, "The order was refused"); });
+}
+
 TEST(Dialog, TakesNoMoreThanTheScreenWhenHeCanSizeIt)
 {
     class Wide : public CDialog
