@@ -1,9 +1,12 @@
 #include "ui/Wait.h"
 
+#include "ui/inside/Presses.h"
+
 #include <QEventLoop>
 
 int WaitWithMessages(const std::vector<CEvent>& events, int ms)
 {
+    const std::optional<std::int64_t> pressed = Presses::Get().GetHandled();
     int index = kTimedOut;
     QEventLoop loop;
     CWorkerThread watch([&, all = events](const CEvent& stop) mutable {
@@ -13,5 +16,6 @@ int WaitWithMessages(const std::vector<CEvent>& events, int ms)
     });
     loop.exec();
     watch.Stop(kForever);
+    if (pressed) Presses::Get().GoOnFrom(*pressed); // and not with what he has pressed meanwhile
     return index < std::ssize(events) ? index : kTimedOut;
 }

@@ -326,13 +326,14 @@ TEST(Seen, AQuestionThatComesLateIsHisOwnUnlessHeHasTurnedToOtherWork)
 {
     class Slow : public Ground
     {
-        void Ask() override
+        void OnClose() override
         {
             prepare();
-            input::During(steps, [this] { Ground::Ask(); });
+            input::During(steps, [this] { isPosted ? PostMessage(GetSafeHwnd(), kAsk()) : Ask(); });
         }
 
     public:
+        bool isPosted = false;
         std::function<void()> prepare;
         std::vector<std::function<void()>> steps;
     };
@@ -369,21 +370,24 @@ TEST(Seen, AQuestionThatComesLateIsHisOwnUnlessHeHasTurnedToOtherWork)
                  {"he goes on where he was", wait(&slow), false},
                  {"he reads a message first", read, true},
                  {"he chooses it from a menu", choose, true}};
-    for (const auto& each : cases) {
-        slow.SetForegroundWindow();
-        input::Settle();
-        std::optional<input::Hurry> customer(std::in_place);
-        const auto agree = [] { input::Click(*GetButton(DialogResult::Yes), {5, 5}); };
-        const auto look = [&] {
-            EXPECT_EQ(!slow.answers.empty(), each.isHisOwn) << each.what;
-            customer.reset();
-            if (slow.answers.empty()) agree();
-        };
-        slow.prepare = each.prepare;
-        slow.steps = {agree, look};
-        input::Click(slow, {5, 5}, input::Button::Middle);
-        input::Settle();
-        slow.answers.clear();
+    for (const bool isPosted : {false, true}) {
+        slow.isPosted = isPosted;
+        for (const auto& each : cases) {
+            slow.SetForegroundWindow();
+            input::Settle();
+            std::optional<input::Hurry> customer(std::in_place);
+            const auto agree = [] { input::Click(*GetButton(DialogResult::Yes), {5, 5}); };
+            const auto look = [&] {
+                EXPECT_EQ(!slow.answers.empty(), each.isHisOwn) << each.what << (isPosted ? ", posted" : "");
+                customer.reset();
+                if (slow.answers.empty()) agree();
+            };
+            slow.prepare = each.prepare;
+            slow.steps = {agree, look};
+            input::Click(slow, {5, 5}, input::Button::Middle);
+            input::Settle();
+            slow.answers.clear();
+        }
     }
 }
 
