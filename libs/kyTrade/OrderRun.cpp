@@ -126,13 +126,6 @@ CString FindNewOrderFault(const COrder& order)
     return safety::AddAdvice(DealMgr()->GetTradeSetting().m_SafeSetting.FindBreach(order));
 }
 
-// Filled or reduced since he saw it, as far as the day's list has heard. Once it is cancelled, nothing replaces it.
-bool HasLessLeft(const COrder& order)
-{
-    const auto now = DealMgr()->GetTradeCenter().FindOrder(order);
-    return now && now->GetOpenVol() < order.GetOpenVol();
-}
-
 std::atomic<int> lastRun = 0;
 
 // One that still waits for the end of its loop would look as if his answer was ignored.
@@ -362,18 +355,18 @@ CString COrderRun::FindChangeFault(const COrder& order) const
 {
     if (IsSubscription(option_)) return order.ProdID.empty() ? text::CheckUnknownSymbol : CString();
     if (order.OID.empty() && order.OrderNo.empty()) return text::CheckNotAtServer;
-    if (option_ != AUTH_OPTION::Cancel) {
-        const CTradeCenter& center = DealMgr()->GetTradeCenter();
-        const SharedOrder now = center.FindOrder(order);
-        if (now && now->GetOpenVol() <= 0) return text::CheckNothingLeft;
-        if (center.IsChanging(order)) return text::CheckMustWait;
-    }
-    if (option_ == AUTH_OPTION::KeepAfterAll && order.TT != Lm_TT::Overseas) return text::CheckNotOffered;
-    if (option_ == AUTH_OPTION::Cancel || option_ == AUTH_OPTION::KeepAfterAll) return {};
-    if (order.GetOpenVol() <= 0) return text::CheckNothingLeft;
-    if (option_ == AUTH_OPTION::Replace && HasLessLeft(order)) return text::CheckLessLeft;
+    if (option_ == AUTH_OPTION::Cancel) return {};
+    const CTradeCenter& center = DealMgr()->GetTradeCenter();
+    COrder now = order; // it may have been filled or reduced since he saw it
+    center.Renew(now);
+    if (now.GetOpenVol() <= 0) return text::CheckNothingLeft;
+    if (center.IsChanging(order)) return text::CheckMustWait;
+    if (option_ == AUTH_OPTION::KeepAfterAll)
+        return order.TT == Lm_TT::Overseas ? CString() : CString(text::CheckNotOffered);
+    // Once it is cancelled, nothing replaces it.
+    if (option_ == AUTH_OPTION::Replace && now.GetOpenVol() < order.GetOpenVol()) return text::CheckLessLeft;
     if (option_ == AUTH_OPTION::ChangeVolume) {
-        if (order.ChangeVol <= 0 || order.ChangeVol > order.GetOpenVol()) return text::CheckWrongReduction;
+        if (order.ChangeVol <= 0 || order.ChangeVol > now.GetOpenVol()) return text::CheckWrongReduction;
         const bool isWhole = order.ChangeVol % GetReductionUnit(order) == 0;
         return COrderUtil::OrderCheckErrorString(isWhole ? OrderCheck::Valid : OrderCheck::Fraction, order);
     }

@@ -697,6 +697,27 @@ TEST_F(Gate, AConfirmationShowsWhatIsLeftOfTheOrderNow)
     }
 }
 
+// Else the last one would go with it, which he wants to keep.
+TEST_F(Gate, NothingIsTakenOffWhenLessIsLeftByTheTimeOfHisAnswer)
+{
+    COrder sent = MakeOrder("2330.TW", Buy, 3000);
+    Send(sent);
+    const auto order = std::make_shared<COrder>(QueryOrder(sent));
+    order->ChangeVol = 2000;
+    const auto reduceElsewhere = [&] {
+        COrder other = *order;
+        Send(other, AUTH_OPTION::ChangeVolume);
+        EXPECT_TRUE(Await([&] {
+            const SharedOrder now = DealMgr()->GetTradeCenter().FindOrder(*order);
+            return now && now->GetOpenVol() == 1000;
+        }));
+        input::PressKey(VK_RETURN);
+    };
+    const SendResult result = SendAsking({order}, {reduceElsewhere}, AUTH_OPTION::ChangeVolume);
+    EXPECT_TRUE(result.trouble.ends_with(CString(text::CheckWrongReduction))) << result.trouble;
+    EXPECT_EQ(QueryOrder(sent).GetOpenVol(), 1000);
+}
+
 TEST_F(Gate, TheChangeDialogSaysWhenNothingIsLeftToChange)
 {
     for (const AUTH_OPTION option : {AUTH_OPTION::ChangeVolume, AUTH_OPTION::ChangePrice}) {
