@@ -9,6 +9,11 @@
 namespace
 {
 constexpr int kLately = 120'000; // milliseconds; after so long each list has an order, or says that it is old
+
+bool IsOf(const LMP_QUERYORDER_RECORD& order, const CString& symbol)
+{
+    return symbol.empty() || order.StockID == symbol || order.StockID2 == symbol;
+}
 } // namespace
 
 CAccountQueries::CAccountQueries()
@@ -162,17 +167,22 @@ SharedOrders CTradeCenter::GetOrders(const CString& wanted, const CString& accou
     for (const auto& [whose, day] : days_) {
         if (!account.empty() && whose.second != account) continue;
         for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(day))
-            if (symbol.empty() || order.StockID == symbol || order.StockID2 == symbol) found.emplace_back(day, &order);
+            if (IsOf(order, symbol)) found.emplace_back(day, &order);
     }
     return found;
 }
 
+// Without a list of all: thousands may be looked for at once.
 SharedOrder CTradeCenter::FindOrder(const COrder& order) const
 {
-    const SharedOrders orders = GetOrders(order.ProdID, order.DealAcc);
-    const auto isIt = [&order](const auto& now) { return GetServerName(*now) == GetServerName(order); };
-    const auto found = std::ranges::find_if(orders, isIt);
-    return found == orders.end() ? nullptr : *found;
+    const CString& name = GetServerName(order);
+    const CString symbol = COrderUtil::GetOrderedSymbol(order.ProdID);
+    for (const auto& [whose, day] : days_) {
+        if (!order.DealAcc.empty() && whose.second != order.DealAcc) continue;
+        for (const LMP_QUERYORDER_RECORD& now : LmpResult_QueryAll(day))
+            if (GetServerName(now) == name && IsOf(now, symbol)) return {day, &now};
+    }
+    return nullptr;
 }
 
 bool CTradeCenter::Renew(COrder& order) const
