@@ -161,14 +161,14 @@ void CMiniTradeBase::Empty()
 // --- Another customer
 
 // He finds again what he has begun here himself, and nothing of the one before, who may have left it in a window that
-// he does not see. Nobody trades once he has logged out: what is entered then is for whoever comes, unless that one has
-// begun something before. Further Enters, as the login seems slow, must not send what he finds.
+// he does not see. Nobody trades once he has logged out: what is entered then is for whoever comes, in place of what
+// that one has begun before. Further Enters, as the login seems slow, must not send what he finds.
 void CMiniTradeBase::TurnToCustomer(const CString& customer)
 {
     const CString former = std::exchange(customer_, customer);
     if (former == customer) return;
     const auto his = begun_.extract(customer);
-    const bool isEntered = former.empty() && HasBegun() && !(his && his.mapped().isOrder);
+    const bool isEntered = former.empty() && HasBegun();
     if (!former.empty()) PutAway(former);
     if (shape_ == Shape::Ladder || isEntered) return;
     if (his) TakeBegun(std::move(his.mapped()));

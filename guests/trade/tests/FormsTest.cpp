@@ -676,8 +676,6 @@ TEST_F(Forms, WhatACustomerHasBegunWaitsForHimAloneWhateverTheNextOneDoes)
         DealMgr()->UpdateAccount(kService);
         input::Settle();
         EXPECT_EQ(GetForm().GetOrder().ProdID, "") << "which anybody could change";
-        Enter(Symbol, "2317");
-        Enter(Volume, "9");
         ChangeTo("demo");
         EXPECT_EQ(read(), begun);
         ChangeTo("second");
@@ -692,6 +690,23 @@ TEST_F(Forms, WhatACustomerHasBegunWaitsForHimAloneWhateverTheNextOneDoes)
         EXPECT_EQ(read(), his);
         GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
         Enter(Volume, "");
+    }
+}
+
+// Trading may come seconds after his login, while he types.
+TEST_F(Forms, WhatHeEntersBeforeHeCanTradeStandsThenInPlaceOfWhatHeHadBegun)
+{
+    for (const bool hasBegun : {false, true}) {
+        GetForm().SetOrder(hasBegun ? MakeOrder("2330.TW", Lm_BS::Buy, 5000) : COrder{.DealType = Lm_DEAL::Stock});
+        LogOut();
+        DealMgr()->UpdateAccount(kService);
+        input::Settle();
+        Enter(Symbol, "2317");
+        Enter(Volume, "9");
+        ChangeTo("demo");
+        EXPECT_EQ(std::pair(GetForm().GetOrder().ProdID, GetForm().GetOrder().Vol),
+                  std::pair(CString("2317.TW"), 9000));
+        EXPECT_TRUE(Get(Volume).HasFocus());
     }
 }
 
