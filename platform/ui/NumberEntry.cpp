@@ -4,6 +4,7 @@
 #include "ui/ClickAside.h"
 #include "ui/CommandBars.h"
 #include "ui/Controls.h"
+#include "ui/Docking.h"
 #include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
 
@@ -40,6 +41,13 @@ bool IsWork(int key)
 {
     return key != Qt::Key_Escape && key != Qt::Key_AltGr && !(key >= Qt::Key_Shift && key <= Qt::Key_ScrollLock);
 }
+
+// Also where its page has made way for another one, but not once he has closed the pane or the window around it.
+bool IsOpen(CWnd& form)
+{
+    const auto* const pane = FindAround<CXTPDockingPane>(&form);
+    return form.GetTopLevel()->IsWindowVisible() && !(pane && pane->IsClosed());
+}
 } // namespace
 
 bool IsField(const CWnd* window)
@@ -55,8 +63,8 @@ bool NumberEntry::Claims(int key, HWND topLevel, const CWnd& focus) const
     if (topLevel == opened_ || !IsForNumber(key, topLevel, focus)) return false;
     const CWnd* const window = topLevel == window_ ? nullptr : FromHandle(window_);
     if (window && window->IsWindowVisible()) return true;
-    const CWnd* const form = isLeft_ ? FromHandle(form_) : nullptr;
-    if (!form || !form->IsWindowVisible()) return false;
+    CWnd* const form = FromHandle(form_);
+    if (!isLost_ && !(isLeft_ && form && IsOpen(*form))) return false;
     return &focus == form || !IsWithin(focus, form); // a list whose row he has edited, or elsewhere
 }
 
@@ -67,7 +75,7 @@ void NumberEntry::TurnTo(const CWnd& focus)
     const bool isBeside = form && &focus != form && IsWithin(focus, form);
     if (TakesNumber(focus)) form_ = focus.GetParent()->GetSafeHwnd();
     else if (!isBeside) form_ = {};
-    isLeft_ = false;
+    isLeft_ = isLost_ = false;
     window_ = opened_ = {};
 }
 
@@ -76,6 +84,11 @@ void NumberEntry::Leave(const CWnd& part)
     form_ = part.GetSafeHwnd();
     isLeft_ = true;
     opened_ = {};
+}
+
+void NumberEntry::Lose()
+{
+    if (FromHandle(form_)) isLost_ = true;
 }
 
 // Where any key may order he can click on anything in the window but its caption, by which he only moves it. But who
@@ -110,7 +123,9 @@ void NumberEntry::OnKey(int key, const CWnd& focus)
     if (IsWork(key)) TurnTo(focus);
 }
 
+// The button by which he logs in goes with that, and leaves him to what lies behind it.
 void NumberEntry::Follow(const CWnd& focus, std::optional<CPoint> clicked)
 {
-    if (clicked ? GetPart(focus).GetWindowRect().Contains(*clicked) : !isLeft_ && !window_) TurnTo(focus);
+    if (isLost_ && dynamic_cast<const CButton*>(&focus)) return;
+    if (clicked ? GetPart(focus).GetWindowRect().Contains(*clicked) : !isLeft_ && !isLost_ && !window_) TurnTo(focus);
 }

@@ -207,6 +207,8 @@ void TellOfTurn(CWnd& window)
 
 void TellOfEscape(const CWnd& left) { Presses::Get().GetNumberEntry().Leave(left); }
 
+void TellOfLoss() { Presses::Get().OnLoss(); }
+
 // The machine may stop the program between what it draws and what it brings to the screen.
 void Presses::OnPicture(std::int64_t begun)
 {
@@ -543,6 +545,13 @@ void Presses::FollowFocus()
     number_.Follow(*focus, last_.place == kKeyboard ? std::nullopt : std::optional(last_.place));
 }
 
+// Nor has his last click led him to what will lie there then.
+void Presses::OnLoss()
+{
+    number_.Lose();
+    last_.window = {};
+}
+
 void Presses::Take(const Tap& tap)
 {
     if (tap.isAnswer || !tap.isEntry) typed_ = tap.pressed;
@@ -550,7 +559,8 @@ void Presses::Take(const Tap& tap)
     using enum Questions::Press;
     if (isKeyIgnored_) Ignore();
     else Take(tap.topLevel, kKeyboard, tap.isAnswer ? Answer : tap.isStray ? Stray : Other);
-    if (!isKeyIgnored_ && tap.focus && !tap.question) number_.OnKey(tap.key, *tap.focus);
+    const bool opensMenu = tap.isCharacter && tap.press.modifiers() & Qt::AltModifier; // which is no turn to the page
+    if (!isKeyIgnored_ && tap.focus && !tap.question && !opensMenu) number_.OnKey(tap.key, *tap.focus);
     const bool isCommand = tap.press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
     if (tap.isStray && !isCommand && dynamic_cast<const CButton*>(tap.focus)) lettersAt_ = tap.focus->GetSafeHwnd();
 }

@@ -310,12 +310,6 @@ bool HoldsFocus(const CWnd& window)
     return each != nullptr;
 }
 
-bool IsWorkedIn(const CWnd& window)
-{
-    CWnd* const last = FromHandle(Visits::Get().GetLast());
-    return last && IsWithin(*WindowInput::GetFocusIn(*last), &window);
-}
-
 void CWindowToggle::Press(const CWnd* window, const std::function<void(bool show)>& show)
 {
     if (HasBeenSeen(pressed_)) shows_ = !window || !WasSeen(*window);

@@ -19,7 +19,6 @@ void BringForward(CWnd& window, const CWnd* form = nullptr);
 // From now on it comes up beside his work: the keyboard stays where it is.
 void ShowBesideWork(CWnd& window);
 bool HoldsFocus(const CWnd& window); // the keyboard is in it or in a part of it
-bool IsWorkedIn(const CWnd& window); // the same, also while the desktop still leads him back there from a question
 
 // The button of a window: a press hides what was in his sight, and else brings it forward. The second press of a double
 // click means what the first one did, though it has covered the window anew.

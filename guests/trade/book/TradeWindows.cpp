@@ -73,6 +73,7 @@ void CTradeWindows::FollowLogin()
 void CTradeWindows::CloseAll()
 {
     if (DealMgr()->IsLoggedIn()) return;
+    TellOfLoss(); // his trading may have ended alone
     for (const auto& [key, window] : windows_) {
         if (!window || !window->IsWindowVisible()) continue;
         if (window->IsWindowEnabled()) SendMessage(window->GetSafeHwnd(), WM_CLOSE());

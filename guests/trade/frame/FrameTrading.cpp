@@ -31,7 +31,6 @@
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
 #include "ui/MessageBox.h"
-#include "ui/Topmost.h"
 
 namespace
 {
@@ -111,7 +110,6 @@ void CFrameTrading::StorePanes()
 void CFrameTrading::EndSession()
 {
     StorePanes();
-    goesOnInBar_ = panes_.IsBarShown(Bar::Order) && IsWorkedIn(panes_.GetTradePane());
     if (panes_.GetPane(Bar::Order) && panes_.GetTradePane().GetWebTrade()) panes_.GetTradePane().DestroyTradeBar();
     hasSession_ = false;
     layout_.clear();
@@ -132,8 +130,6 @@ void CFrameTrading::OnDealChanged()
     }
     if (IsTrading()) panes_.NameService(GetActiveServiceName(), !GetServiceAddress(ServiceAddress::About).empty());
     OfferPanes();
-    CTradeBar* const bar = IsTrading() && std::exchange(goesOnInBar_, false) ? GetVisibleTradeBar() : nullptr;
-    if (bar) LeadToTradeBar(*bar, CMiniTradeBase::Symbol);
 }
 
 // Trade views bring a bar of their own, and two would be one too many.

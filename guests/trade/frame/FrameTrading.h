@@ -108,6 +108,5 @@ private:
     CString layout_;     // the service and the markets for which the menus were built
     CString menuSymbol_; // that the items to buy and sell stand for
     bool hasSession_ = false;
-    bool goesOnInBar_ = false; // once he has logged in again: he worked there
-    bool owesNotice_ = true;   // that orders which are collected together go out one by one
+    bool owesNotice_ = true; // that orders which are collected together go out one by one
 };

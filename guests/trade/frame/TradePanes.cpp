@@ -152,6 +152,7 @@ bool CTradePaneManager::CanDock(const CXTPDockingPane& pane, std::optional<DockS
 
 void CTradePaneManager::LoadTradePanes(const CSettingsKey& settings)
 {
+    owesKeyboard_ = false; // he may type elsewhere before he can trade again
     for (const Bar bar : kBars) {
         const CSettingsKey key = settings.GetKey(kSections[static_cast<int>(bar)]);
         const auto readSide = [&key, bar](const char* name) {

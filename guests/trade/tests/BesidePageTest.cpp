@@ -8,9 +8,11 @@
 #include "pages/Doc.h"
 #include "program/FrameMgr.h"
 #include "quote/QuoteGridWnd.h"
+#include "quote/QuotePaneWnd.h"
 #include "resources/commands/Connection.h"
 #include "resources/commands/Frame.h"
 #include "resources/commands/Trading.h"
+#include "services/KywMgr.h"
 #include "testing/Hurry.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
@@ -19,6 +21,7 @@
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/QuickReportPage.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/ClickAside.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
 #include "ui/Topmost.h"
@@ -64,12 +67,16 @@ protected:
         input::Type(text);
     }
 
-    enum class Place { Docked, TornOff, Mini, Basket, Page };
+    enum class Place { Docked, ByKeys, TornOff, Mini, Basket, Page };
     Form& ShowForm(Place place)
     {
         const auto open = [this](TradeWindow window) -> CWnd& { return *CTradeWindows::Get().Open(window, Frame()); };
         switch (place) {
         case Place::Docked: Panes().DockTradePane(Bar::Order, DockSide::Bottom); break;
+        case Place::ByKeys:
+            Panes().DockTradePane(Bar::Order, DockSide::Bottom);
+            Frame().ExecuteCommand(cmd::EnterOrderByKeys);
+            break;
         case Place::TornOff: Panes().DockTradePane(Bar::Order, {}); break;
         case Place::Mini: {
             CWnd& mini = open(TradeWindow::MiniOrder);
@@ -290,24 +297,114 @@ TEST_F(BesidePage, TheBarKeepsTheKeyboardWhereverItOrTheWindowGoes)
     }
 }
 
-// Or else Delete, meant for his number, takes a stock out of the page.
-TEST_F(BesidePage, BehindALoginHeGoesOnInTheBarWhereverItIs)
+// Or else Delete, meant for his number, takes a stock out of the page, and Enter sends what stands in its form.
+TEST_F(BesidePage, WhoLosesHisOrderFormByALogoutIsNotHeardInThePageBeforeHeTurnsThere)
 {
-    for (const Place place : {Place::Docked, Place::TornOff}) {
-        SCOPED_TRACE(static_cast<int>(place));
-        ShowForm(place).SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 2000));
-        GetForm().LeadTo(Form::Volume);
-        input::Settle();
+    const auto logOutHimself = [] {
         input::During({[] { input::AnswerBox(DialogResult::Yes); }},
                       [] { GetFrameMgr()->ExecuteCommand(cmd::Logout); });
+    };
+    const auto comeToPage = [this] {
         input::Settle();
-        ASSERT_FALSE(Panes().IsBarShown(Bar::Order));
-        Frame().SetForegroundWindow(); // to log in
-        GetProgram().LogIn("2330.TW");
-        LogIn("demo");
+        Frame().SetForegroundWindow(); // as the desktop does where a window has gone, or has come beside it
         input::Settle();
-        EXPECT_EQ(GetForm().GetOrder().Vol, 2000);
-        EXPECT_TRUE(Field(Form::Symbol).HasFocus());
+    };
+    const auto isLoggedOut = [] { GetServices()->GetMgrKys().Logout(); };
+    const auto& list = dynamic_cast<const CQuotePaneWnd&>(*grid_->GetParent());
+    const auto isHeard = [&list] {
+        const CString marked = list.GetSettings().GetActiveSymbolID();
+        input::PressKey(VK_DELETE);
+        return list.GetSettings().GetActiveSymbolID() != marked;
+    };
+    for (const Place place : {Place::Docked, Place::TornOff, Place::Mini, Place::ByKeys}) {
+        for (const std::function<void()>& logOut : {std::function<void()>(logOutHimself), {isLoggedOut}}) {
+            SCOPED_TRACE(static_cast<int>(place));
+            Click(2, field::Name);
+            Form& form = ShowForm(place);
+            form.SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 2000));
+            form.LeadTo(Form::Volume);
+            input::Settle();
+            input::Type("3");
+            logOut();
+            comeToPage();
+            ASSERT_TRUE(grid_->IsWindowVisible() && !form.IsWindowVisible());
+            EXPECT_FALSE(isHeard());
+            input::During({[] { input::PressKey(VK_ESCAPE); }}, [this] {
+                input::Click(*Frame().GetDlgItem(cmd::Login.value), {5, 5});
+            });
+            GetProgram().LogIn("2330.TW");
+            const CWnd* const focus = GetFocusIn(Frame());
+            LogIn("demo");
+            input::Settle();
+            EXPECT_EQ(GetFocusIn(Frame()), focus) << "he may type there by then";
+            comeToPage();
+            EXPECT_FALSE(isHeard());
+            input::PressKey(VK_DOWN);
+            EXPECT_TRUE(isHeard());
+        }
+    }
+}
+
+TEST_F(BesidePage, WhoLosesHisOrderWindowAsHisTradingEndsAloneIsNotHeardInThePageEither)
+{
+    const auto& list = dynamic_cast<const CQuotePaneWnd&>(*grid_->GetParent());
+    Click(2, field::Name);
+    const CString marked = list.GetSettings().GetActiveSymbolID();
+    const Form& form = ShowForm(Place::Mini);
+    input::Settle();
+    input::Type("3");
+    LogOut();
+    ASSERT_FALSE(form.IsWindowVisible());
+    Frame().SetForegroundWindow(); // as the desktop does then
+    input::Settle();
+    input::PressKey(VK_DELETE);
+    EXPECT_EQ(list.GetSettings().GetActiveSymbolID(), marked);
+}
+
+TEST_F(BesidePage, WhoLeavesTheFormOfAPageByATabIsNotHeardInTheNextPageBeforeHeTurnsThere)
+{
+    const auto& list = dynamic_cast<const CQuotePaneWnd&>(*grid_->GetParent());
+    const CTabCtrl& tabs = *FindVisible<CTabCtrl>(Frame().GetStatusBar());
+    Click(2, field::Name);
+    const CString marked = list.GetSettings().GetActiveSymbolID();
+    Frame().GetWorkspaces().SwitchWorkspace(1);
+    ShowForm(Place::Page).LeadTo(Form::Volume);
+    input::Settle();
+    input::Type("3");
+    input::Click(tabs, {10, 8}); // the first one
+    input::Settle();
+    ASSERT_TRUE(HoldsFocus(list));
+    input::PressKey(VK_DELETE);
+    EXPECT_EQ(list.GetSettings().GetActiveSymbolID(), marked);
+}
+
+TEST_F(BesidePage, WhoClosesTheBarHimselfIsHeardInThePageAtOnce)
+{
+    const auto& list = dynamic_cast<const CQuotePaneWnd&>(*grid_->GetParent());
+    const auto pressButton = [this] {
+        const CXTPDockingPane& pane = Panes().GetTradePane();
+        input::Click(pane, pane.GetButtonRect(CXTPDockingPane::kCloseButton).CenterPoint());
+    };
+    const auto pressSwitch = [this] {
+        const CWnd& buttons = *Frame().GetStatusBar().GetDlgItem(CTradeBarPane::kId);
+        input::Click(*buttons.GetDlgItem(cmd::ShowOrderBar.value), {5, 5});
+    };
+    for (const Place place : {Place::Docked, Place::TornOff}) {
+        for (const std::function<void()>& close : {std::function<void()>(pressButton), {pressSwitch}}) {
+            SCOPED_TRACE(static_cast<int>(place));
+            Click(2, field::Name);
+            ShowForm(place).LeadTo(Form::Volume);
+            input::Settle();
+            input::Type("3");
+            close();
+            input::Settle();
+            ASSERT_FALSE(Panes().IsBarShown(Bar::Order));
+            Frame().SetForegroundWindow();
+            input::Settle();
+            const CString marked = list.GetSettings().GetActiveSymbolID();
+            input::PressKey(VK_DELETE);
+            EXPECT_NE(list.GetSettings().GetActiveSymbolID(), marked);
+        }
     }
 }
 

@@ -1429,6 +1429,7 @@ TEST_F(Entry, TheTradeScreenKeepsWhatHeHasEnteredThroughEachLoginOfHis)
                std::tuple(entered.ProdID, entered.BS, entered.Price, entered.Vol);
     };
     Form().GoTo(CMiniTradeBase::Volume);
+    input::Type("2");
     login.DoReLogin();
     ASSERT_TRUE(Await([&] { return !login.IsRenewing(); }));
     input::Settle();

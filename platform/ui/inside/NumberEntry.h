@@ -3,6 +3,8 @@
 // Such a key does nothing there until he turns to it, by a click into it, an arrow or a character. Only clicks lead him
 // away unseen: he has turned to wherever his keys have led him, and to what his click has opened or filled.
 //
+// So it is wherever the keyboard comes to when a logout takes the form away, and still behind the next login.
+//
 // Nor has he turned to a window that he has only brought forward by a click on its menus, a bar or its caption: his
 // next key may be for the row that he has marked in the one where he works.
 #pragma once
@@ -22,6 +24,7 @@ public:
 
     void TurnTo(const CWnd& focus); // from now on his keys are meant for that
     void Leave(const CWnd& part);   // by Escape, which has led him to what he may not mean
+    void Lose();                    // the form may go now, by no press that was meant for it
 
     // Where his last press, a click at that place or a key, has led the keyboard. Told before the next one.
     void Follow(const CWnd& focus, std::optional<CPoint> clicked);
@@ -35,6 +38,7 @@ private:
 
     HWND form_;           // none: he types no number
     bool isLeft_ = false; // he has clicked elsewhere since
+    bool isLost_ = false; // it may have gone, and he has turned nowhere since
     HWND window_;         // in which he works, while a click has brought another one forward
     HWND opened_;
 };

@@ -10,7 +10,7 @@
 // He may also have seen all and yet mean something else. Nothing is done by
 // - the second half of a double click whose first half did not count
 // - a key that he still holds since another window had it
-// - a key for the number that he types, behind a click beside that (NumberEntry.h)
+// - a key for the number that he types, behind a click beside that or a logout (NumberEntry.h)
 // - what ends letters that he has typed over a question or a button, which took none of them
 #pragma once
 
@@ -84,6 +84,7 @@ public:
     void EndQuestion(HWND dialog);
 
     NumberEntry& GetNumberEntry() { return number_; }
+    void OnLoss(); // what he works in may go now, by no press that was meant for it
 
     // How long ago the display has told of a press, by its stamp; 0 where nobody knows.
     static int MeasureDelay(std::uint64_t stamp);

@@ -807,7 +807,7 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
                                                                  Tap(VK_CONTROL); // as for his input method
                                                              },
                                                              {"press", "release", "key 17", "key 46"}},
-                                                            {[&] { form.ShowWindow(false); }, {"key 46"}}};
+                                                            {[&] { form.ShowWindow(false); }, {}}}; // with its page
     for (const auto& [turn, told] : turns) {
         clickBeside(list);
         turn();
@@ -872,6 +872,75 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
         Tap(VK_LEFT);
         EXPECT_EQ(rows.orders, clicked == &volumes) << "he has only moved the window by its caption";
         ladder.TakeTold();
+    }
+}
+
+// Else Delete, with which he takes back a figure, takes a stock out of the list that has the keyboard then.
+TEST(Seen, WhoLosesTheFormOfHisNumberIsNotHeardElsewhereBeforeHeTurnsThere)
+{
+    class Rows : public CWnd
+    {
+        void OnLButtonDown(Keys, CPoint) override { SetFocus(); }
+        void OnKeyDown(Key key) override { told.push_back(Format("key %d", key.code)); }
+
+    public:
+        Told told;
+    };
+    Rows rows;
+    Asker frame;
+    rows.Create({.parent = &frame, .rect = {0, 50, 600, 400}, .style = WS_CHILD | WS_VISIBLE});
+    const auto logIn = [&frame, &rows] {
+        const auto enterPassword = [] {
+            GetActiveWindow()->GetDlgItem(Asker::kField)->SetFocus();
+            for (const int key : {int{'5'}, VK_BACK, int{'7'}, VK_RETURN})
+                Tap(key);
+        };
+        input::PressKey('S', {.alt = true}); // opens a menu
+        input::During({enterPassword}, [&frame] { SendMessage(frame.GetSafeHwnd(), kAsk()); });
+        rows.told.clear();
+    };
+    const std::function<void()> turns[] = {[&rows] {
+                                               input::Click(rows, {50, 50});
+                                           },
+                                           [] { Tap(VK_DOWN); },
+                                           [] { Tap('2'); }};
+    const struct {
+        const char* what;
+        bool isWindow; // or it lies over the rows, which have its place then
+        std::function<void(CWnd& form)> end;
+        Told told;
+    } cases[] = {{"with a part of the window", false, [](CWnd& form) { TellOfLoss(), form.ShowWindow(false); }, {}},
+                 {"that for good", false, [](CWnd& form) { TellOfLoss(), form.DestroyWindow(); }, {}},
+                 {"with its own window", true, [](CWnd& form) { TellOfLoss(), form.ShowWindow(false); }, {}},
+                 {"this for good", true, [](CWnd& form) { TellOfLoss(), form.DestroyWindow(); }, {}},
+                 {"he has closed it himself", true, [](CWnd& form) { input::Close(form); }, {"key 46"}}};
+    for (const auto& [what, isWindow, end, told] : cases) {
+        for (const auto& turn : turns) {
+            SCOPED_TRACE(Format("%s, %d", what, static_cast<int>(&turn - turns)));
+            CWnd form;
+            CEdit volume;
+            form.Create({.parent = &frame,
+                         .rect = {100, 100, 300, 200},
+                         .style = (isWindow ? WS_POPUP : WS_CHILD) | WS_VISIBLE});
+            volume.Create(form, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
+            form.GetTopLevel()->SetForegroundWindow();
+            input::Settle();
+            input::Click(volume, {5, 5});
+            end(form);
+            frame.SetForegroundWindow();
+            rows.SetFocus();
+            input::Settle();
+            Tap(VK_DELETE);
+            EXPECT_EQ(std::exchange(rows.told, {}), told);
+            logIn();
+            Tap(VK_DELETE);
+            EXPECT_EQ(std::exchange(rows.told, {}), told);
+            turn();
+            rows.told.clear();
+            Tap(VK_DELETE);
+            EXPECT_EQ(std::exchange(rows.told, {}), Told{"key 46"});
+            form.DestroyWindow();
+        }
     }
 }
 
