@@ -36,16 +36,23 @@ constexpr int kMostPopups = 4; // a column on a small screen
 constexpr int kOpacity = 242;
 constexpr NoticeKind kKind{cmd::CloseReport.value, cmd::CloseAllReports.value, cmd::OpenOrderReport.value};
 
+// The kind of a change, or 0. A reduction that leaves nothing comes as a cancellation.
+unsigned GetChange(const COrder& report)
+{
+    using namespace orderreport;
+    constexpr unsigned kReduction = Cancellation | VolumeChange;
+    return report.ReportFlags & kReduction ? kReduction : report.ReportFlags & PriceChange;
+}
+
 void PlaySoundOf(const COrder& report)
 {
     using namespace orderreport;
-    constexpr unsigned kChange = Cancellation | VolumeChange | PriceChange;
     if (!GetLoginInfo().hasReportSound) return;
-    PlaySound(HasGoneWrong(report)           ? file::OrderRefused
-              : report.ReportFlags & Fill    ? file::OrderFilled
-              : report.ReportFlags & kChange ? file::OrderChanged
-              : report.ReportFlags != 0      ? file::OrderAccepted
-                                             : file::OrderOther);
+    PlaySound(HasGoneWrong(report)        ? file::OrderRefused
+              : report.ReportFlags & Fill ? file::OrderFilled
+              : GetChange(report) != 0    ? file::OrderChanged
+              : report.ReportFlags != 0   ? file::OrderAccepted
+                                          : file::OrderOther);
 }
 
 // A service's file may switch a kind of report off.
@@ -102,12 +109,6 @@ bool ComesAsRows(const COrder& report)
 {
     const bool isAnswer = !HasGoneWrong(report) && !(report.ReportFlags & (orderreport::Fill | orderreport::Earlier));
     return isAnswer && !report.OID.empty() && report.DealTime.GetDate() >= GetWallClock().GetDate();
-}
-
-bool IsChange(const COrder& report)
-{
-    using namespace orderreport;
-    return report.ReportFlags & (Cancellation | VolumeChange | PriceChange);
 }
 
 int GetDuration(const COrder& report)
@@ -254,6 +255,13 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
         Account& asked = accounts_[key];
         asked.isAsking = false;
         if (service->GetSession() == session && asked.waiting.size() >= count) {
+            // He may have changed it in the same way before, and knows that: the last row counts.
+            for (const ReportRow& row : asked.waiting) {
+                const auto accepted = accepted_.find({tsid, id, row.id});
+                if (accepted == accepted_.end() || accepted->second.awaited == 0) continue;
+                const bool isAwaited = GetChange(CReportRows::MakeReport(row)) == accepted->second.awaited;
+                if (isAwaited) accepted->second.newsBegin = row.time;
+            }
             const auto end = asked.waiting.begin() + static_cast<int>(count);
             std::vector<ReportRow> rows(asked.waiting.begin(), end);
             asked.waiting.erase(asked.waiting.begin(), end);
@@ -263,11 +271,7 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
                 const auto accepted = accepted_.find({tsid, id, row.id});
                 if (!isNews && (accepted == accepted_.end() || row.time < accepted->second.newsBegin)) continue;
                 COrder report = CReportRows::MakeReport(row);
-                if (!isNews) {
-                    if (accepted->second.awaitsChange && !IsChange(report)) continue;
-                    accepted->second.awaitsChange = false;
-                    if (report.ReportFlags != 0) report.ReportFlags |= orderreport::Earlier;
-                }
+                if (!isNews && report.ReportFlags != 0) report.ReportFlags |= orderreport::Earlier;
                 report.SetAccount(tsid, asked.whose);
                 reports.push_back(std::move(report));
             }
@@ -332,7 +336,7 @@ void CActReportWnd::NoteTold(const OrderKey& order)
         untold.told.insert(order);
     const auto accepted = accepted_.find(order);
     if (accepted == accepted_.end()) return;
-    accepted->second.answer.reset();
+    accepted->second = {.newsBegin = accepted->second.newsBegin};
     storing_.StartOnce(0);
 }
 
@@ -384,7 +388,9 @@ void CActReportWnd::TellOwners(std::vector<COrder> reports)
         const bool isThere = IsOwnerThere(report);
         if (isThere && ComesAsRows(report)) {
             Accepted& accepted = accepted_[NameOrder(report)];
-            if (!accepted.answer) accepted = {.awaitsChange = IsChange(report), .answer = std::move(report)};
+            const unsigned change = GetChange(report);
+            const CTime newsBegin = change != 0 ? GetLoginTime(report.TSID) : CTime(); // he knows what was before
+            if (!accepted.answer) accepted = {newsBegin, change, std::move(report)};
             continue;
         }
         if (isThere) report.ReportFlags |= orderreport::Earlier;

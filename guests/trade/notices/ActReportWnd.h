@@ -59,7 +59,7 @@ private:
     };
     struct Accepted {
         CTime newsBegin;              // of its rows
-        bool awaitsChange = false;    // of an order that he knew: only from its change on are they news
+        unsigned awaited = 0;         // kind of change of an order that he knew: its last row begins the news
         std::optional<COrder> answer; // until one has told him
     };
 

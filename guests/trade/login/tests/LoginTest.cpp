@@ -16,6 +16,7 @@
 #include "exchange/HouseFeed.h"
 #include "frame/LinkOpener.h"
 #include "frame/MainFrame.h"
+#include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderForm.h"
 #include "kyTrade/OrderUtil.h"
 #include "menus/MainMenus.h"
@@ -1514,21 +1515,43 @@ TEST_F(TradeLogin, ThatAnOrderWasAcceptedIsToldOnceInWhicheverOrderItsNewsCome)
     }
 }
 
-TEST_F(TradeLogin, ACancellationDoesNotBringBackWhatHeKnewOfItsOrderBeforeACrash)
+TEST_F(TradeLogin, AChangeDoesNotBringBackWhatHeKnewOfItsOrderBeforeACrash)
 {
-    for (const bool endsAgain : {false, true}) { // before a row has told of it
-        SCOPED_TRACE(endsAgain);
+    using enum AUTH_OPTION;
+    struct Case {
+        std::vector<CString> known;
+        AUTH_OPTION former; // New: he has not changed it before
+        std::vector<AUTH_OPTION> options;
+        bool endsAgain; // before a row has told of them
+        std::vector<CString> told;
+    };
+    const Case kCases[] = {
+        {{"委托成功"}, New, {Cancel}, false, {"删单成功"}},
+        {{"委托成功"}, New, {Cancel}, true, {"删单成功"}},
+        {{"委托成功"}, New, {ChangePrice, Cancel}, true, {"改价成功", "删单成功"}},
+        {{"委托成功", "改价成功"}, ChangePrice, {Cancel}, true, {"删单成功"}},
+        {{"委托成功", "改价成功"}, ChangePrice, {ChangePrice}, true, {"改价成功"}},
+        {{"委托成功", "改量成功"}, ChangeVolume, {ChangeVolume}, true, {"删单成功"}}, // nothing is left of it
+    };
+    const auto change = [this](AUTH_OPTION option) {
+        COrder order = trader_.QueryOrders(AccountKind::Securities).front();
+        if (option == ChangePrice) order.Price = StepPrice(order, -1);
+        order.ChangeVol = 1'000;
+        EXPECT_EQ(CTestTrader::Send(order, option).accepted, 1) << order.ErrMsg;
+    };
+    for (const auto& [known, former, options, endsAgain, told] : kCases) {
+        SCOPED_TRACE(Format("%s, then %s, ends again: %d", known.back(), told.front(), endsAgain));
         LogIn("demo");
         Rest();
-        ExpectReports({"委托成功"});
+        if (former != New) change(former);
+        ExpectReports(known);
         EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == 0; }));
         trader_.Crash();
         PassTime(1);
         LogOut();
         trader_.GetBrokerage().BreakReports(600'000);
         LogIn("demo");
-        COrder order = trader_.QueryOrders(AccountKind::Securities).front();
-        EXPECT_EQ(CTestTrader::Send(order, AUTH_OPTION::Cancel).accepted, 1);
+        std::ranges::for_each(options, change);
         if (endsAgain) {
             trader_.Crash();
             PassTime(1);
@@ -1536,7 +1559,7 @@ TEST_F(TradeLogin, ACancellationDoesNotBringBackWhatHeKnewOfItsOrderBeforeACrash
             LogIn("demo");
         }
         trader_.GetBrokerage().BreakReports(0); // all rows of the day come now
-        ExpectReports({"删单成功"});
+        ExpectReports(told);
         CloseReports();
         LogOut();
     }
