@@ -44,6 +44,9 @@ unsigned GetChange(const COrder& report)
     return report.ReportFlags & kReduction ? kReduction : report.ReportFlags & PriceChange;
 }
 
+// By rows of its order that told of these kinds of change. A new order is told by any row.
+bool IsTold(const COrder& answer, unsigned changes) { return (GetChange(answer) & ~changes) == 0; }
+
 void PlaySoundOf(const COrder& report)
 {
     using namespace orderreport;
@@ -278,7 +281,7 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
             CReportRows::Complete(reports, *LmpResult_QueryAll(result));
             for (const COrder& report : reports) {
                 FilterOrderReport(report);
-                if (!report.OID.empty()) NoteTold(NameOrder(report));
+                if (!report.OID.empty()) NoteTold(report);
             }
         }
         AskForOrders(key);
@@ -330,12 +333,14 @@ void CActReportWnd::FilterOrderReport(const COrder& report)
     if (report.ReportFlags & orderreport::Fill) SendMessage(GetParent()->GetSafeHwnd(), WM_FILLREPORT(report));
 }
 
-void CActReportWnd::NoteTold(const OrderKey& order)
+void CActReportWnd::NoteTold(const COrder& report)
 {
+    const OrderKey order = NameOrder(report);
+    const unsigned change = GetChange(report);
     for (auto& [run, untold] : untold_)
-        untold.told.insert(order);
+        untold.told[order] |= change;
     const auto accepted = accepted_.find(order);
-    if (accepted == accepted_.end()) return;
+    if (accepted == accepted_.end() || !accepted->second.answer || !IsTold(*accepted->second.answer, change)) return;
     accepted->second = {.newsBegin = accepted->second.newsBegin};
     storing_.StartOnce(0);
 }
@@ -346,8 +351,10 @@ void CActReportWnd::TellResults(const OrderResults& results)
 {
     const auto untold = untold_.extract(results.run);
     const auto isKnown = [&untold](const COrder& order) {
-        const bool isTold = untold && untold.mapped().told.contains(NameOrder(order));
-        return isTold || (IsOwnerThere(order) && !HasRows(order));
+        if (IsOwnerThere(order) && !HasRows(order)) return true;
+        if (!untold) return false;
+        const auto told = untold.mapped().told.find(NameOrder(order));
+        return told != untold.mapped().told.end() && IsTold(order, told->second);
     };
     std::vector<COrder> reports, boxed;
     for (COrder order : results.orders) {

@@ -55,7 +55,7 @@ private:
     struct Untold {
         CTime login; // in which they left
         std::vector<COrder> reports;
-        std::set<OrderKey> told; // by rows that were quicker than the answer
+        std::map<OrderKey, unsigned> told; // by rows that were quicker than the answer, and the kinds of change
     };
     struct Accepted {
         CTime newsBegin;              // of its rows
@@ -66,7 +66,7 @@ private:
     void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
     CTime GetNewsBegin(const CString& service, const CString& account) const;
     void AskForOrders(const AccountKey& key);
-    void NoteTold(const OrderKey& order);
+    void NoteTold(const COrder& report);
     void OnDealChanged();
     void LeaveCustomer();
     void KeepUntold(int run, std::vector<COrder> reports);

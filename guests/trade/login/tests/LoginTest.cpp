@@ -1565,6 +1565,42 @@ TEST_F(TradeLogin, AChangeDoesNotBringBackWhatHeKnewOfItsOrderBeforeACrash)
     }
 }
 
+TEST_F(TradeLogin, AFillDoesNotTellThatTheRestOfItsOrderIsCancelled)
+{
+    const std::vector<CString> filled{"部分成交"};
+    for (const bool isAnswered : {false, true}) { // before he is told of the fill
+        SCOPED_TRACE(isAnswered);
+        LogIn("demo");
+        const double price = COrderUtil::GetFitPrice(trader_.GetKey("2501.TW"), Lm_BS::Buy);
+        COrder order = trader_.MakeOrder("2501.TW", Lm_BS::Buy, 100'000, price); // more than there is at once
+        EXPECT_EQ(CTestTrader::Send(order).accepted, 1) << order.ErrMsg;
+        ExpectReports({"委托成功", "部分成交"});
+        CloseReports();
+        {
+            CSlowAnswers answers(isAnswered ? CSlowAnswers::To::Questions : CSlowAnswers::To::Orders);
+            answers.HoldBack();
+            if (!isAnswered) SendOn(order, AUTH_OPTION::Cancel);
+            PassTime(21); // until the next fill
+            if (!isAnswered) ExpectReports(filled);
+            trader_.GetBrokerage().BreakReports(600'000);
+            if (isAnswered) SendOn(order, AUTH_OPTION::Cancel);
+            else answers.Release();
+            EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
+        }
+        ExpectReports(filled);
+        CloseReports();
+        EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == 1; })) << "the cancellation";
+        trader_.Crash();
+        PassTime(1);
+        LogOut();
+        trader_.GetBrokerage().BreakReports(0);
+        LogIn("demo");
+        ExpectReports({"删单成功"});
+        CloseReports();
+        LogOut();
+    }
+}
+
 TEST_F(TradeLogin, TheEndOfAnotherServiceLeavesAnOrderToItsRow)
 {
     LogIn("demo");
