@@ -158,6 +158,12 @@ void CViewStrategyDeal::EnableDeal(const CString& service, bool enable)
     ShareLegs();
 }
 
+void CViewStrategyDeal::ResetView()
+{
+    ShowStatus({});
+    ShowLegs();
+}
+
 void CViewStrategyDeal::DoPropExchange(CXTPPropExchangeXMLNode& px)
 {
     CViewStrategyTitleReport::DoPropExchange(px);
@@ -195,10 +201,15 @@ void CViewStrategyDeal::ShareLegs()
     ShowLegs();
 }
 
+// What an account holds is there for no other; what he has prepared goes out for the one that he chooses.
 OrderArray CViewStrategyDeal::GetLegs(bool tickedOnly) const
 {
     const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
+    const std::vector<AccInfo> accounts = GetSelectedAccounts();
     OrderArray legs = tab ? tab->Orders : OrderArray();
+    std::erase_if(legs, [&accounts](const auto& leg) {
+        return leg->StateWord & orderstate::Held && std::ranges::count(accounts, leg->DealAcc, &AccInfo::tradeID) == 0;
+    });
     if (tickedOnly) std::erase_if(legs, [](const auto& leg) { return !leg->CheckFlag; });
     return legs;
 }

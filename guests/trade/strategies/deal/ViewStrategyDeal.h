@@ -54,7 +54,7 @@ protected:
     void OnQueryButton() override;
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
-    void ResetView() override {} // the legs are of no account yet
+    void ResetView() override;
     CString IdentifyRecord(const CXTPReportRecord& record) const override;
 
 private:

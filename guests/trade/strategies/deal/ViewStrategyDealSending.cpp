@@ -187,8 +187,12 @@ void CViewStrategyDeal::TrackTicked()
         RefuseLeg(order, hasSide ? text::StrategyEnterPrice : text::ListChooseSide);
         return;
     }
-    for (const OrderArray& strategy : SplitIntoStrategies(orders))
-        CStrategyHistory::Get().AddItem(MakeEntry(strategy, false));
+    const std::vector<AccInfo> accounts = GetSelectedAccounts();
+    for (const OrderArray& strategy : SplitIntoStrategies(orders)) {
+        CStrategyHistoryItem item = MakeEntry(strategy, false);
+        if (!accounts.empty()) item.DealAcc = accounts[0].tradeID; // he may have made the legs under another
+        CStrategyHistory::Get().AddItem(item);
+    }
     ShowStatus(Format(text::StrategyTracked, orders.size()));
     if (GetVazViewFace()) GetVazViewFace()->ForwardOrderToView(ViewKind::Track, {});
 }

@@ -513,6 +513,35 @@ TEST_F(Strategies, WhatHeHoldsIsOrderedOnceMoreOnlyIfHeSaysSo)
     EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), before + 1 + held);
 }
 
+TEST_F(Strategies, WhatOneAccountHoldsNeverStandsUnderAnother)
+{
+    const AccInfo other{.kind = AccountKind::Futures, .tradeID = "F901-0000099"};
+    DealMgr()->GetTSObject()->AddAccount(other);
+    DealMgr()->UpdateAccount(kService);
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const CString own = deal.GetSelectedAccounts().at(0).tradeID;
+    Press(deal, CViewStrategyDeal::kQuery.value);
+    ASSERT_TRUE(Await([&] { return !deal.GetLegs().empty(); }));
+    const int held = deal.GetReport().GetRowCount();
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(GetOption(), Lm_BS::Buy, 1)}));
+    CViewStrategyDeal second;
+    ASSERT_TRUE(second.Create(GetFrame(), MakeXml("View")));
+
+    ASSERT_TRUE(deal.SelectAccount(other.tradeID));
+    EXPECT_EQ(deal.GetReport().GetRowCount(), 1) << "what he has prepared";
+    EXPECT_EQ(deal.GetDlgItem(CViewStrategyDeal::kStatus.value)->GetWindowText(), "");
+    Press(deal, CViewStrategyDeal::TickAll);
+    EXPECT_EQ(deal.GetPanes().GetAnalysis().GetModel().GetLegs().size(), 1U);
+    EXPECT_EQ(second.GetReport().GetRowCount(), held + 1) << "another window stays with its own account";
+    ASSERT_TRUE(deal.SelectAccount(own));
+    EXPECT_EQ(deal.GetReport().GetRowCount(), held + 1);
+
+    ASSERT_TRUE(deal.SelectAccount(other.tradeID) && Await([&] { return deal.GetLegs()[0]->Price > 0; }));
+    Press(deal, CViewStrategyDeal::Track);
+    EXPECT_EQ(CStrategyHistory::Get().GetItems().at(0).DealAcc, other.tradeID);
+}
+
 TEST_F(Strategies, WhatHeHasPreparedGivesWayToHisPositionsOnlyIfHeSaysSo)
 {
     Open(Deal);
