@@ -320,9 +320,10 @@ bool CMultiAccountDlg::OnInitDialog()
 {
     for (const auto& [market, id] : kMarketBoxes) {
         CComboBox& box = *GetDlgItem(id);
+        const CString usual = GetDefaults(userID_).GetText(GetSettingName(market));
         for (const AccInfo& account : accounts_[market] = DealMgr()->GetAccounts(market)) {
             const int place = box.AddString(account.displayName);
-            if (account.tradeID == DealMgr()->GetLastAccount(market)->tradeID) box.SetCurSel(place);
+            if (place == 0 || account.tradeID == usual) box.SetCurSel(place);
         }
         box.EnableWindow(box.GetCount() > 0);
     }

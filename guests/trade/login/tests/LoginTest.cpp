@@ -576,6 +576,23 @@ TEST_F(TradeLogin, AnotherAccountMustBeHisOwn)
     EXPECT_EQ(enabled, (std::vector<CString>{"demo_1", "demo_2"}));
 }
 
+TEST_F(TradeLogin, HisUsualAccountStaysWhicheverHeTradesWith)
+{
+    LogIn("demo");
+    constexpr AccountKind kMarket = AccountKind::Securities;
+    const AccInfo usual{.kind = kMarket, .tradeID = "9A01-0000099"}, first = trader_.GetAccount(kMarket);
+    DealMgr()->GetTSObject()->AddAccount(usual);
+    const auto choose = [] {
+        dynamic_cast<CDialog&>(*GetActiveWindow()).GetDlgItem(dialog::DefaultAccounts::Stocks)->SetCurSel(1);
+    };
+    customer_.Expect({.seen = "复委托", .before = choose});
+    Do(cmd::DefaultAccounts);
+    DealMgr()->SetLastAccount(kMarket, first.tradeID);
+    customer_.Expect({"复委托"}); // for another market
+    Do(cmd::DefaultAccounts);
+    EXPECT_EQ(trader_.GetAccount(kMarket).tradeID, usual.tradeID);
+}
+
 TEST_F(TradeLogin, TheNextTradingDayBeginsAtItsMomentWithoutAWordOfTheServer)
 {
     const auto getDates = [] {
