@@ -187,14 +187,17 @@ void CViewStrategyDeal::TrackTicked()
         RefuseLeg(order, hasSide ? text::StrategyEnterPrice : text::ListChooseSide);
         return;
     }
+    // He may have made the legs under another one.
     const std::vector<AccInfo> accounts = GetSelectedAccounts();
-    for (const OrderArray& strategy : SplitIntoStrategies(orders)) {
-        CStrategyHistoryItem item = MakeEntry(strategy, false);
-        if (!accounts.empty()) item.DealAcc = accounts[0].tradeID; // he may have made the legs under another
-        CStrategyHistory::Get().AddItem(item);
+    OrderArray added;
+    for (const auto& order : orders) {
+        COrder& leg = *added.emplace_back(std::make_shared<COrder>(*order));
+        if (!accounts.empty()) leg.SetAccount(DealMgr()->GetActServiceTSID(), accounts[0]);
     }
-    ShowStatus(Format(text::StrategyTracked, orders.size()));
-    if (GetVazViewFace()) GetVazViewFace()->ForwardOrderToView(ViewKind::Track, {});
+    for (const OrderArray& strategy : SplitIntoStrategies(added))
+        CStrategyHistory::Get().AddItem(MakeEntry(strategy, false));
+    ShowStatus(Format(text::StrategyTracked, added.size()));
+    if (GetVazViewFace()) GetVazViewFace()->ForwardOrderToView(ViewKind::Track, added);
 }
 
 // --- Files

@@ -1144,6 +1144,41 @@ TEST_F(Strategies, WhatHisAccountDoesNotHoldIsTurnedRoundOnlyIfHeSaysSo)
     EXPECT_EQ(Get<CViewStrategyDeal>().GetSelectedAccounts().at(0).tradeID, other.tradeID);
 }
 
+TEST_F(Strategies, WhatHeSeesComparesAndTurnsRoundIsOfOneAccount)
+{
+    const CString option = GetOption(), first = GetAccount(AccountKind::Futures).tradeID, second = "F901-0000099";
+    DealMgr()->GetTSObject()->AddAccount({.kind = AccountKind::Futures, .tradeID = second});
+    DealMgr()->UpdateAccount(kService);
+    for (const auto& [account, lots] : {std::pair(first, 1), {second, 2}, {CString(), 4}}) // of an earlier version
+        CStrategyHistory::Get().AddItem({.CreateDate = kNow.date, .units = {{option, lots, 100}}, .DealAcc = account});
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    const auto read = [&track](const CString& account) {
+        EXPECT_TRUE(track.SelectAccount(account));
+        CString lots;
+        for (int row = 0; row < track.GetReport().GetRowCount(); ++row)
+            lots += track.GetReport().GetCellText(row, CTrackDetailRec::Lots) + " ";
+        return lots + "= " + track.GetTotals().GetCellText(0, CTrackTotalRec::Strategies);
+    };
+    EXPECT_EQ(read(first), "1 4 = 5");
+    EXPECT_EQ(read(second), "2 4 = 6");
+    const auto click = [&track](int row, int column) {
+        input::Click(track.GetReport(), track.GetReport().GetCell(row, column).rect.CenterPoint());
+    };
+    input::During({[&] { click(1, CTrackDetailRec::Edit); }, [] { Answer(DialogResult::Ok); }}, [] {});
+    EXPECT_EQ(read(first), "1 = 1");
+    EXPECT_EQ(read(second), "2 4 = 6") << "it is of the account for which he has seen and changed it";
+
+    click(0, CTrackDetailRec::SameWay);
+    auto& deal = Get<CViewStrategyDeal>();
+    EXPECT_EQ(std::pair(deal.GetSelectedAccounts().at(0).tradeID, deal.GetLegs().at(0)->Vol), std::pair(second, 2));
+    PriceLegs();
+    ASSERT_TRUE(deal.SelectAccount(first));
+    Press(deal, CViewStrategyDeal::Track);
+    EXPECT_EQ(track.GetSelectedAccounts().at(0).tradeID, first);
+    EXPECT_EQ(read(first), "1 2 = 3");
+}
+
 TEST_F(Strategies, LegsAndWhatHeFollowsWaitForTheirOwnCustomer)
 {
     CStrategyHistory::Get().AddItem( // of an earlier version: it names no account

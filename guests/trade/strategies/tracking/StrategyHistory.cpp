@@ -343,8 +343,6 @@ void CStrategyHistory::Change(const CStrategyHistoryItem& item)
     const auto found = std::ranges::find(items_, item.Key, &CStrategyHistoryItem::Key);
     if (found == items_.end()) return;
     *found = item;
-    const std::optional<AccInfo> account = DealMgr()->GetLastAccount(AccountKind::Futures);
-    if (item.DealAcc.empty() && account) found->DealAcc = account->tradeID;
     Touch();
 }
 

@@ -115,17 +115,10 @@ void CViewStrategyTrack::OnInitialUpdate()
     UpdateQuotes();
 }
 
-void CViewStrategyTrack::EnableDeal(const CString& service, bool enable)
-{
-    CViewStrategyTitleReport::EnableDeal(service, enable);
-    if (enable) Reload();
-}
-
-// What the account holds is another one's; his strategies stay as long as he is logged in.
 void CViewStrategyTrack::ResetView()
 {
     open_.reset();
-    if (DealMgr()->IsLoggedIn()) return ShowTotals();
+    if (DealMgr()->IsLoggedIn()) return Reload();
     GetReport().GetRecords().RemoveAll();
     GetReport().Populate();
     totals_.GetRecords().RemoveAll();
@@ -135,6 +128,17 @@ void CViewStrategyTrack::ResetView()
 }
 
 // --- Strategies
+
+// Those of an earlier version name no account, and stand in each.
+std::vector<CStrategyHistoryItem> CViewStrategyTrack::GetStrategies() const
+{
+    const std::vector<AccInfo> chosen = GetSelectedAccounts();
+    std::vector<CStrategyHistoryItem> items = CStrategyHistory::Get().GetItems();
+    std::erase_if(items, [&chosen](const CStrategyHistoryItem& item) {
+        return !item.DealAcc.empty() && std::ranges::count(chosen, item.DealAcc, &AccInfo::tradeID) == 0;
+    });
+    return items;
+}
 
 // A fill comes at any time, and would end his click.
 void CViewStrategyTrack::FollowStrategies()
@@ -149,7 +153,7 @@ void CViewStrategyTrack::Reload()
     if (!DealMgr()->IsLoggedIn()) return;
     PurgeUnsupported();
     MakeRowsAnew([this] {
-        for (const CStrategyHistoryItem& item : CStrategyHistory::Get().GetItems()) {
+        for (const CStrategyHistoryItem& item : GetStrategies()) {
             const auto row = std::make_shared<CTrackDetailRec>(item);
             row->GetItem(Detail::Ticked)->isChecked = !unticked_.contains(item.Key);
             GetReport().AddRecord2(row);
@@ -239,7 +243,7 @@ void CViewStrategyTrack::ShowTotals()
 {
     std::vector<CString> symbols;
     totals_.GetRecords().RemoveAll();
-    for (const TrackTotal& total : SumUp(CStrategyHistory::Get().GetItems(), open_)) {
+    for (const TrackTotal& total : SumUp(GetStrategies(), open_)) {
         totals_.GetRecords().Add(std::make_shared<CTrackTotalRec>(total));
         symbols.push_back(total.leg->ProdID);
     }
@@ -290,9 +294,12 @@ void CViewStrategyTrack::DeleteStrategy(const CStrategyHistoryItem& item, TextId
         CStrategyHistory::Get().RemoveByKey(key);
 }
 
-void CViewStrategyTrack::EditStrategy(const CStrategyHistoryItem& item)
+// One that names no account becomes that of the account beside which he sees it.
+void CViewStrategyTrack::EditStrategy(CStrategyHistoryItem item)
 {
     const WndPtr<CViewStrategyTrack> self(this);
+    const std::vector<AccInfo> accounts = GetSelectedAccounts();
+    if (item.DealAcc.empty() && !accounts.empty()) item.DealAcc = accounts[0].tradeID;
     CStrategyRecordEditSetting dialog(GetTopLevel(), item);
     if (dialog.DoModal() != DialogResult::Ok) return;
     const CStrategyHistoryItem edited = dialog.GetItem();

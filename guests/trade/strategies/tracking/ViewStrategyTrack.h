@@ -1,5 +1,5 @@
-// The strategies that the customer holds, with their gains as they live, beside what his account holds. He corrects
-// them here, and orders them once more or the other way round.
+// The strategies that the customer holds in one account, with their gains as they live, beside what that holds. He
+// corrects them here, and orders them once more or the other way round.
 #pragma once
 
 #include "kyStock/StockkeyPool.h"
@@ -18,7 +18,7 @@ public:
 
     void OnInitialUpdate() override;
     bool OffersOrders() const override { return true; }
-    void EnableDeal(const CString& service, bool enable) override;
+    bool SetOrder(const OrderArray& added) override { return SelectAccount(added.front()->DealAcc); } // he sees them
     CRevUvezudAzev& GetTotals() { return totals_; }
     CStrategyPanes& GetPanes() { return panes_; }
     CString GetTotalPLText() const { return totalPL_.GetWindowText(); }
@@ -37,6 +37,7 @@ protected:
     CString IdentifyRecord(const CXTPReportRecord& record) const override;
 
 private:
+    std::vector<CStrategyHistoryItem> GetStrategies() const; // of the chosen account
     void FollowStrategies();
     void Reload();
     void PurgeUnsupported();
@@ -48,7 +49,7 @@ private:
     void OnTicked(const ReportCell& cell);
     void OnRowButton(const ReportCell& cell);
     void DeleteStrategy(const CStrategyHistoryItem& item, TextId question);
-    void EditStrategy(const CStrategyHistoryItem& item);
+    void EditStrategy(CStrategyHistoryItem item);
     bool AskForOpening(const CStrategyHistoryItem& item); // where the account does not hold what he would close
     void SendToDeal(const CTrackDetailRec& row, bool reverse);
 
