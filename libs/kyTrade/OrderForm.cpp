@@ -187,15 +187,20 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     ArrangeLegs(order);
     const bool names = !COrderUtil::GetLegs(order).first.symbol.empty();
     const bool isClicked = order.FromQuote || (names && order.Vol == 0 && order.DealAcc.empty());
-    if (isClicked) order = Complete(order);
-    else TakePresetSide();
+    if (isClicked) {
+        order = Complete(order);
+    } else {
+        TakePresetSide();
+        booking_ = ownBooking_;
+    }
     if (!SaysOffset(order)) order.Offset = Lm_OFFSET::None;
     ahead_.clear();
     next_ = names ? Next::Named : Next::None;
     left_ = names && (!isClicked || given.Price != 0) ? Volume : Symbol; // a product alone is as if he had typed it
     isFilling_ = true;
-    allocation_ = collects_ ? CString() : order.AllocText;
-    TakeAccount(order);
+    if (!order.DealAcc.empty())
+        booking_ = {order.TSID.empty() ? service_ : order.TSID, order.DealAcc, collects_ ? CString() : order.AllocText};
+    ShowAccount();
     const bool keepsUnit = TakeTradeType(order.TT);
     FillChoices();
     TakeProducts(order);
@@ -210,6 +215,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
         if (!names || shape_ == Shape::Ladder) {
             own_ = *std::exchange(handed_, {});
             own_.Offset = order.Offset;
+            ownBooking_ = booking_;
         }
         own_.Cond = GetConditionOfLimit();
     }
@@ -247,20 +253,16 @@ COrder CMiniTradeBase::Complete(COrder clicked)
 
 // An order for an account that he does not have here is for none until he chooses one. So is one that is shared out
 // among such accounts.
-void CMiniTradeBase::TakeAccount(const COrder& order)
+void CMiniTradeBase::ShowAccount()
 {
-    if (order.DealAcc.empty()) return;
-    Controls& c = *controls_;
-    c.service = order.TSID.empty() ? service_ : order.TSID;
-    c.chosenAccount = order.DealAcc;
     const auto find = [this](const CString& tradeID) {
         return std::ranges::find(accounts_, tradeID, &AccInfo::tradeID);
     };
-    const auto account = find(order.DealAcc);
-    const bool isHis = account != accounts_.end() && c.service == service_ &&
-                       std::ranges::all_of(Allocation::Read(allocation_).shares,
+    const auto account = find(booking_.account);
+    const bool isHis = account != accounts_.end() && booking_.service == service_ &&
+                       std::ranges::all_of(Allocation::Read(booking_.allocation).shares,
                                            [&](const auto& share) { return find(share.first) != accounts_.end(); });
-    c.account.SetCurSel(isHis ? static_cast<int>(account - accounts_.begin()) : -1);
+    controls_->account.SetCurSel(isHis ? static_cast<int>(account - accounts_.begin()) : -1);
 }
 
 // False: the order counts its volume in another unit than the form.
@@ -402,7 +404,7 @@ COrder CMiniTradeBase::GetOrder() const
     order.TT = GetTradeType();
     if (const int place = c.account.GetCurSel(); place >= 0 && place < std::ssize(accounts_))
         order.SetAccount(service_, accounts_[place]);
-    order.AllocText = allocation_;
+    order.AllocText = booking_.allocation;
     order.BS = side_;
     if (HasTwoLegs(order.TT)) {
         order.ProdID2 = isLaterFirst ? symbol_ : symbol2_;
@@ -548,7 +550,6 @@ bool CMiniTradeBase::ClearsAfterSending() const
 // Which is no change of his. Where he has chosen that nothing is cleared, the same order stands there once more.
 void CMiniTradeBase::ClearAfterSending()
 {
-    allocation_.clear();
     if (handed_ && handed_->BS != side_) handed_.reset(); // or else he may close the rest of it
     if (!ClearsAfterSending()) return;
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
@@ -610,9 +611,10 @@ void CMiniTradeBase::OnAllocate()
     if (!self || !GetSafeHwnd()) return;
     OnDone();
     if (!isShared) return;
-    allocation_ = order.AllocText;
-    if (const auto shares = Allocation::Read(allocation_).shares; order.DealAcc.empty() && !shares.empty())
-        TakeAccount({.DealAcc = shares[0].first});
+    booking_.allocation = ownBooking_.allocation = order.AllocText;
+    if (const auto shares = Allocation::Read(order.AllocText).shares; order.DealAcc.empty() && !shares.empty())
+        booking_ = ownBooking_ = {service_, shares[0].first, order.AllocText};
+    ShowAccount();
     OnChange();
 }
 
@@ -676,8 +678,7 @@ void CMiniTradeBase::OnAccount()
 {
     const COrder order = GetOrder();
     DealMgr()->SetLastAccount(GetMarket(deal_), order.DealAcc);
-    allocation_.clear();
-    TakeAccount(order);
+    booking_ = ownBooking_ = {order.TSID, order.DealAcc, {}};
     OnChange();
     if (shape_ == Shape::Ladder) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
 }

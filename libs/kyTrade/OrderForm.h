@@ -118,6 +118,10 @@ private:
     // Where the side that stands here comes from. That of an order came or was refused with it, or he has yet to choose
     // one. Once an order has left, it is that of his next one.
     enum class SideOf { Preset, Customer, Order };
+    struct Booking { // where an order goes, whoever is logged in
+        CString service, account;
+        CString allocation; // empty: all of it is for that account
+    };
     struct Begun { // as the form keeps it
         COrder order;
         bool isOrder; // or else only his terms count
@@ -163,11 +167,10 @@ private:
     void PutAway(const CString& customer);
     void TakeBegun(Begun begun);
     bool HasBegun() const;
-    void TakeLastAccount();
 
     bool IsHidden(Control control) const;
     COrder Complete(COrder clicked);
-    void TakeAccount(const COrder& order);
+    void ShowAccount();
     bool TakeTradeType(Lm_TT type);
     void TakeProducts(const COrder& order);
     void TakeTerms(const COrder& order);
@@ -233,7 +236,8 @@ private:
     Lm_BS side_ = Lm_BS::None;
     Lm_BS presetSide_ = Lm_BS::None; // none: that of his settings
     SideOf sideOf_ = SideOf::Preset;
-    CString allocation_; // empty: all of it is for the account that the box shows
+    Booking booking_;    // of the order that stands here
+    Booking ownBooking_; // of his next ones: as he has chosen, or his last account
     CString quote_;
     CString trouble_;
     int shownUnit_ = 1;               // in which he has entered the volume

@@ -49,8 +49,7 @@ struct CMiniTradeBase::Controls {
     orderform::CSideButton buy, sell;
     CButton search, search2, priceDown, priceUp, volumeDown, volumeUp, inShares, send, toBucket, quota, allocate;
     CDateTimeCtrl endDate;
-    CNoField ground;                // has the keyboard behind a click beside the others
-    CString service, chosenAccount; // for which it stands there, whoever is logged in
+    CNoField ground; // has the keyboard behind a click beside the others
 };
 
 // Controls that stay together in a line, after their caption.

@@ -39,8 +39,10 @@ void CMiniTradeBase::FillAccounts()
         c.account.AddString(account.displayName);
     c.account.SetCurSel(-1);
     if (DealMgr()->IsLoggedIn()) TurnToCustomer(DealMgr()->DescribeTrader());
-    if (c.chosenAccount.empty()) TakeLastAccount();
-    else TakeAccount({.TSID = c.service, .DealAcc = c.chosenAccount});
+    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetMarket(deal_));
+    if (ownBooking_.account.empty() && last && !accounts_.empty()) ownBooking_ = {service_, last->tradeID, {}};
+    if (booking_.account.empty()) booking_ = ownBooking_;
+    ShowAccount();
     c.allocate.ShowWindow(!IsHidden(Allocate));
 }
 
@@ -66,8 +68,8 @@ void CMiniTradeBase::ShowState()
     Controls& c = *controls_;
     const COrder order = GetOrder();
     shownUnit_ = GetUnit();
-    c.account.EnableWindow(allocation_.empty() || order.DealAcc.empty());
-    c.allocate.SetCheck(!allocation_.empty());
+    c.account.EnableWindow(order.AllocText.empty() || order.DealAcc.empty());
+    c.allocate.SetCheck(!order.AllocText.empty());
     c.buy.SetCheck(side_ == Lm_BS::Buy);
     c.sell.SetCheck(side_ == Lm_BS::Sell);
     c.priceType.EnableWindow(order.TT != Lm_TT::FixedPrice);
@@ -89,8 +91,9 @@ void CMiniTradeBase::ShowState()
 void CMiniTradeBase::ShowQuote()
 {
     std::vector<CString> parts;
-    if (!allocation_.empty()) parts.push_back(Format(text::FormAllocated, Allocation::Read(allocation_).Describe()));
     const COrder order = GetOrder();
+    if (!order.AllocText.empty())
+        parts.push_back(Format(text::FormAllocated, Allocation::Read(order.AllocText).Describe()));
     const bool isPair = HasTwoLegs(order.TT) && !symbol_.empty() && !symbol2_.empty();
     if (const std::optional<double> price = isPair ? GetFitPrice(order) : std::nullopt)
         parts.push_back(Format(text::FormPairPrice, Words::FormatPrice(*price)));

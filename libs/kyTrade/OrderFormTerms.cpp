@@ -1,7 +1,7 @@
-// With which terms the next order of a form begins. Credit, offset and what he counts in stay as he has chosen them
-// himself; those of an order that was handed to the form end with it. Kind of price, condition, last day and the
-// session at the closing price are for one order: the next one begins with his usual ones, unless he chooses them
-// before he names its product.
+// With which terms the next order of a form begins. Accounts, credit, offset and what he counts in stay as he has
+// chosen them himself; those of an order that was handed to the form end with it. Kind of price, condition, last day
+// and the session at the closing price are for one order: the next one begins with his usual ones, unless he chooses
+// them before he names its product.
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFormControls.h"
 
@@ -96,6 +96,8 @@ void CMiniTradeBase::ShowTerms()
 void CMiniTradeBase::TakeOwnTerms()
 {
     handed_.reset();
+    booking_ = ownBooking_;
+    ShowAccount();
     Choose(controls_->tradeType, own_.TT);
     controls_->inShares.SetCheck(own_.ETT);
     FitToLots();
@@ -184,7 +186,8 @@ void CMiniTradeBase::PutAway(const CString& customer)
     Controls& c = *controls_;
     COrder order = GetOrder();
     order.Vol = order.GetVolUnit(); // a whole order is taken with all its terms
-    std::tie(order.TSID, order.DealAcc) = std::pair(c.service, std::exchange(c.chosenAccount, {}));
+    std::tie(order.TSID, order.DealAcc) = std::pair(booking_.service, booking_.account);
+    booking_ = ownBooking_ = {};
     if (shape_ == Shape::Ladder) return;
     begun_[customer] = {.order = order,
                         .isOrder = HasBegun(),
@@ -221,12 +224,4 @@ bool CMiniTradeBase::HasBegun() const
     if (next_ != Next::None) return true;
     if (answered_ != 0) return false; // he has changed nothing since
     return side_ != GetPresetSide() || !ownPrice_.value_or("").empty() || !c.volume.GetWindowText().empty();
-}
-
-void CMiniTradeBase::TakeLastAccount()
-{
-    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetMarket(deal_));
-    if (!last || accounts_.empty()) return;
-    allocation_.clear();
-    TakeAccount({.DealAcc = last->tradeID});
 }

@@ -1001,7 +1001,13 @@ TEST_F(Entry, WithSeveralAccountsAnOrderIsSharedOutAmongThem)
             volumes.push_back(order.Vol);
     }
     EXPECT_EQ(volumes, std::vector({3000, 2000}));
-    EXPECT_EQ(Form().GetOrder().AllocText, "") << "his next order is for one account again";
+    EXPECT_NE(Form().GetOrder().AllocText, "") << "so is his next order, until he chooses otherwise";
+    const auto end = [] {
+        Item(dialog::SelectAccounts::Alike).Click();
+        Agree();
+    };
+    input::During({end}, [&] { input::Click(allocate, {5, 5}); });
+    EXPECT_EQ(Form().GetOrder().AllocText, "");
 }
 
 TEST_F(Entry, AClickMayFillTheFormsOnThePage)

@@ -1289,6 +1289,77 @@ TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
     EXPECT_EQ(std::pair(GetForm().GetOrder().BS, GetForm().GetOrder().OT), std::pair(Lm_BS::Buy, Lm_OT::Cash));
 }
 
+TEST_F(Forms, TheAccountsThatHeHasChosenStayAndThoseOfAnOrderEndWithIt)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    const auto share = [](CWnd&, COrder& order) {
+        Allocation halves{.isByRatio = true};
+        for (const AccInfo& account : DealMgr()->GetAccounts(AccountKind::Securities))
+            halves.shares.emplace_back(account.tradeID, 50);
+        order.AllocText = halves.Write();
+        return true;
+    };
+    CMiniTradeBase::SetAllocator(share);
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(AccountKind::Securities);
+    ASSERT_EQ(accounts.size(), 2U);
+    const auto read = [this] { return std::pair(GetForm().GetOrder().DealAcc, GetForm().GetOrder().AllocText); };
+    const std::function<void()> choices[] = {
+        [this] { Choose(CMiniTradeBase::Account, VK_HOME); },
+        [this] { Choose(CMiniTradeBase::Account, VK_END); },
+        [this] { Click(Allocate); },
+    };
+    const auto click = [this](const CString& symbol) {
+        GetForm().SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = symbol, .BS = Lm_BS::Buy, .FromQuote = true});
+    };
+    const auto send = [this] {
+        Enter(Volume, "2");
+        input::PressKey(VK_RETURN);
+    };
+    const std::pair<const char*, std::function<void()>> nextOrders[] = {
+        {"he types a code", [this] { Enter(Symbol, "2317"); }},
+        {"he clicks on a quote", [&] { click("2317.TW"); }},
+        {"it has left", send},
+        {"it has left, and he clicks on a quote of the same", [&] { send(), click("2330.TW"); }},
+        {"the form is emptied", [this] { GetForm().Empty(); }},
+        {"his login is renewed", [this] { RenewLogin(), Enter(Symbol, "2317"); }},
+    };
+    for (const auto& choose : choices) {
+        GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
+        choose();
+        const auto chosen = read();
+        EXPECT_EQ(chosen.second.empty(), &choose != &choices[2]);
+        for (const auto& [what, begin] : nextOrders) {
+            SCOPED_TRACE(Format("%d: %s", static_cast<int>(&choose - choices), what));
+            begin();
+            EXPECT_EQ(read(), chosen) << "behind an order of his own";
+            for (const AccInfo& account : accounts) {
+                COrder closing = MakeOrder("2330.TW", Lm_BS::Sell, 1000);
+                closing.SetAccount(kService, account);
+                GetForm().SetOrder(closing);
+                click("2330.TW"); // another price, for the other side
+                EXPECT_EQ(read(), std::pair(account.tradeID, CString()));
+                begin();
+                EXPECT_EQ(read(), chosen) << "behind one that came with " << account.tradeID;
+            }
+        }
+    }
+
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
+    click("2330.TW");
+    owner.orders.clear();
+    const auto shared = read();
+    for (int press = 0; press < 2; ++press)
+        send();
+    ASSERT_EQ(owner.orders.size(), 2U);
+    for (const COrder& order : owner.orders)
+        EXPECT_EQ(std::pair(order.DealAcc, order.AllocText), shared);
+    EXPECT_NE(shared.second, "");
+
+    ChangeTo("demo");
+    EXPECT_EQ(read(), std::pair(GetAccount(AccountKind::Securities).tradeID, CString())) << "as each login begins";
+}
+
 TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
 {
     GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Sell, 1000));
