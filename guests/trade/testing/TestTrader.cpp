@@ -10,6 +10,7 @@
 #include "frame/MainFrame.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyUtil/ServerTime.h"
 #include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "trade/login/MgrLm2.h"
@@ -62,6 +63,9 @@ CTestTrader::~CTestTrader()
 
 void CTestTrader::LogIn(const CString& customer)
 {
+    // The program hears it from the market a moment later, and until then takes the machine's.
+    const house::Time now = house::Now();
+    GetServices()->GetMgrKys().SetServerTime(ReadServerTime(Format("%d%06d", now.date, now.Clock())));
     CMgrLm& trading = GetServices()->GetMgrLm();
     const int index = trading.FindServiceIndex(kService);
     ASSERT_TRUE(trading.InitTSObject(index));

@@ -528,7 +528,6 @@ TEST_F(OrderLists, AnOfferedPriceIsThatOfTheDayAndATypedOneStays)
     list.GetReport().EnterText(Cell(list, 0, OrderCell::Price), CTradeFormatUtil::FormatPrice(typed));
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
     CMgrKys& login = GetServices()->GetMgrKys();
-    login.SetServerTime(CTime::FromDate(kNow.date));
     for (const int day : {kNow.date, kNow.date + 1}) {
         ASSERT_TRUE(buckets.Save());
         house::SetClock({day, kNow.millisecond + kHours}, 0);

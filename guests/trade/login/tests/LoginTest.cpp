@@ -1631,17 +1631,14 @@ TEST_F(TradeLogin, TheEndOfAnotherServiceLeavesAnOrderToItsRow)
 
 TEST_F(TradeLogin, WhatWasAcceptedOnAnEarlierDayIsToldByItsAnswerForNoRowTellsIt)
 {
-    const auto setDay = [](int back) {
-        constexpr std::int64_t kDay = 86'400;
-        GetServices()->GetMgrKys().SetServerTime(CTime(CTime::GetCurrentTime().GetTime() - back * kDay));
+    const auto goBack = [] { // until the next login tells the day
+        GetServices()->GetMgrKys().SetServerTime(CTime::FromDate(CTestTrader::kNow.date - 1));
     };
     LogIn("demo");
     COrder order = Rest();
     ExpectReports({"委托成功"});
     CloseReports();
-    AnswerWhileHeIsAway(
-        order, [&setDay] { setDay(1); }, AUTH_OPTION::Cancel);
-    setDay(0);
+    AnswerWhileHeIsAway(order, goBack, AUTH_OPTION::Cancel);
     PassTime(1);
     LogIn("demo");
     ExpectReports({"删单成功"});

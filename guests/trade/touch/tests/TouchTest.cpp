@@ -18,7 +18,6 @@
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Reports.h"
-#include "services/KywMgr.h"
 #include "testing/Steps.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/login/TraderFolder.h"
@@ -329,8 +328,6 @@ TEST_F(TouchedOrders, OneWithoutAnAnswerAtTheProgramsEndIsToldOfAfterTheNextLogi
 TEST_F(TouchedOrders, OnTheDayAfterACrashHeReadsWhenItWasAndFirstWhatMayHaveBeenSent)
 {
     constexpr int kMany = 6;
-    GetServices()->GetMgrKys().SetServerTime(CTime::FromDate(kNow.date)); // the day that the market tells
-    GetProgram().GetLoginData().values[{LoginValue::ServerTime, ""}] = Format("%d-100000", kNow.date + 1);
     ArmForAnyPrice(MakeOrder(kSymbol, Buy, 1000));
     CSlowAnswers answers;
     house::SetClock({kNow.date, kNow.millisecond + 60'000}, 0);
@@ -340,6 +337,7 @@ TEST_F(TouchedOrders, OnTheDayAfterACrashHeReadsWhenItWasAndFirstWhatMayHaveBeen
     const CString crash = GetWallClock().Format("%m/%d ");
     const CWorkerThread server = answers.ReleaseAtEnd();
     Crash();
+    house::SetClock({kNow.date + 1, kNow.millisecond}, 0);
     LogIn("demo");
     EXPECT_TRUE(Await([] { return CPopup::GetShown().size() > 4; })); // for more there is no room
     EXPECT_EQ(CountTold(text::AnswerLostEarlier), 1);
