@@ -82,7 +82,8 @@ Control& Item(ControlId<Control> id)
 {
     for (CWnd* each = GetActiveWindow(); each;) {
         if (auto* const control = dynamic_cast<Control*>(each->GetDlgItem(id.value))) return *control;
-        each = FindVisible<CDialog>(*each->GetDlgItem(dialog::TradeSettings::Area.value));
+        CWnd* const area = each->GetDlgItem(dialog::TradeSettings::Area.value);
+        each = area ? FindVisible<CDialog>(*area) : nullptr;
     }
     throw std::logic_error("no such control");
 }

@@ -44,7 +44,7 @@ public:
             if (self->next_ == self->steps_.size()) return;
             self->Do([&self] {
                 self->TakeNext();
-                self->steps_[self->next_++]();
+                self->Take(self->steps_[self->next_++]);
             });
         });
     }
@@ -60,6 +60,16 @@ public:
     }
 
 private:
+    // The program would give up its work alone, and the test would wait for its other steps for ever.
+    static void Take(const std::function<void()>& step)
+    {
+        try {
+            step();
+        } catch (const std::exception& why) {
+            ADD_FAILURE() << why.what();
+        }
+    }
+
     static int GetLevel() { return QThread::currentThread()->loopLevel(); }
     bool IsAtWork() const { return level_ == GetLevel(); }
 
