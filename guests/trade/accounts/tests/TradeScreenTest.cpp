@@ -27,6 +27,7 @@
 #include "trade/accounts/RecordView.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/QueryView.h"
 #include "ui/Edits.h"
@@ -609,6 +610,7 @@ TEST_F(TradeScreen, ADateIsTypedWhereItStandsAndNothingIsAskedWithoutOne)
         [&view] { dynamic_cast<CButton&>(*view.GetDlgItem(CViewStrategyTitleBase::kQuery.value)).Click(); }};
     for (const auto& [typed, date, way] :
          {std::tuple("2026/11/31", 0, 0), {"20261130", 20261130, 0}, {"0", 0, 1}, {"20261130", 20261130, 1}}) {
+        CSlowAnswers answers(CSlowAnswers::To::Questions);
         input::DoubleClick(from, {20, 10});
         input::Type(typed);
         EXPECT_EQ(from.GetDate(), date);
@@ -616,6 +618,8 @@ TEST_F(TradeScreen, ADateIsTypedWhereItStandsAndNothingIsAskedWithoutOne)
         EXPECT_EQ(view.IsQuerying(), date != 0);
         const CString status = view.GetDlgItem(CViewStrategyTitleBase::kStatus.value)->GetWindowText();
         EXPECT_EQ(status == CString(text::NoSuchDay), date == 0) << status;
+        answers.Release();
+        EXPECT_TRUE(Await([&] { return !view.IsQuerying(); }));
     }
 }
 
