@@ -47,6 +47,16 @@ unsigned GetChange(const COrder& report)
 // By rows of its order that told of these kinds of change. A new order is told by any row.
 bool IsTold(const COrder& answer, unsigned changes) { return (GetChange(answer) & ~changes) == 0; }
 
+// A row tells of one change, and that its order was accepted.
+bool TakeTold(std::vector<COrder>& answers, unsigned change)
+{
+    const bool wasNew = std::erase_if(answers, [](const COrder& answer) { return GetChange(answer) == 0; }) > 0;
+    const auto told = std::ranges::find(answers, change, GetChange);
+    if (told == answers.end()) return wasNew;
+    answers.erase(told);
+    return true;
+}
+
 void PlaySoundOf(const COrder& report)
 {
     using namespace orderreport;
@@ -258,12 +268,14 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
         Account& asked = accounts_[key];
         asked.isAsking = false;
         if (service->GetSession() == session && asked.waiting.size() >= count) {
-            // He may have changed it in the same way before, and knows that: the last row counts.
-            for (const ReportRow& row : asked.waiting) {
+            // He may have changed an order in the same way before, and knows that: its last rows are the awaited ones.
+            std::map<CString, std::vector<COrder>> awaited;
+            for (const ReportRow& row : asked.waiting | std::views::reverse) {
                 const auto accepted = accepted_.find({tsid, id, row.id});
-                if (accepted == accepted_.end() || accepted->second.awaited == 0) continue;
-                const bool isAwaited = GetChange(CReportRows::MakeReport(row)) == accepted->second.awaited;
-                if (isAwaited) accepted->second.newsBegin = row.time;
+                if (accepted == accepted_.end()) continue;
+                auto& [newsBegin, answers] = accepted->second;
+                std::vector<COrder>& left = awaited.try_emplace(row.id, answers).first->second;
+                if (TakeTold(left, GetChange(CReportRows::MakeReport(row)))) newsBegin = std::min(newsBegin, row.time);
             }
             const auto end = asked.waiting.begin() + static_cast<int>(count);
             std::vector<ReportRow> rows(asked.waiting.begin(), end);
@@ -295,7 +307,7 @@ void CActReportWnd::Forget(const CString& service)
     Withdraw([&service](const COrder& report) { return report.TSID == service && !HasGoneWrong(report); });
     const auto isOfService = [&service](const auto& each) { return std::get<0>(each.first) == service; };
     for (auto& each : accepted_)
-        if (isOfService(each) && each.second.answer) waiting_.push_back(std::move(*each.second.answer));
+        if (isOfService(each)) std::ranges::move(each.second.answers, std::back_inserter(waiting_));
     std::erase_if(accepted_, isOfService);
 }
 
@@ -340,9 +352,14 @@ void CActReportWnd::NoteTold(const COrder& report)
     for (auto& [run, untold] : untold_)
         untold.told[order] |= change;
     const auto accepted = accepted_.find(order);
-    if (accepted == accepted_.end() || !accepted->second.answer || !IsTold(*accepted->second.answer, change)) return;
-    accepted->second = {.newsBegin = accepted->second.newsBegin};
-    storing_.StartOnce(0);
+    if (accepted != accepted_.end() && TakeTold(accepted->second.answers, change)) storing_.StartOnce(0);
+}
+
+void CActReportWnd::AwaitRow(COrder answer)
+{
+    Accepted& accepted = accepted_.try_emplace(NameOrder(answer), GetLoginTime(answer.TSID)).first->second;
+    if (GetChange(answer) == 0) accepted.newsBegin = CTime(); // he knows nothing of it
+    accepted.answers.push_back(std::move(answer));
 }
 
 // Whatever his switches say, he must learn what went wrong out of his sight. What went well is told by its rows, and
@@ -374,9 +391,7 @@ void CActReportWnd::TellResults(const OrderResults& results)
             (isBoxed ? boxed : isForLater ? waiting_ : reports).push_back(std::move(order));
             continue;
         }
-        const CTime login = untold ? untold.mapped().login : CTime();
-        std::optional<COrder>& answer = accepted_.try_emplace(NameOrder(order), login).first->second.answer;
-        if (!answer) answer = std::move(order); // or else even its first one is still to be told
+        AwaitRow(std::move(order));
     }
     if (!boxed.empty()) {
         PlaySoundOf(boxed.front());
@@ -394,10 +409,7 @@ void CActReportWnd::TellOwners(std::vector<COrder> reports)
     for (COrder& report : std::exchange(waiting_, {})) {
         const bool isThere = IsOwnerThere(report);
         if (isThere && ComesAsRows(report)) {
-            Accepted& accepted = accepted_[NameOrder(report)];
-            const unsigned change = GetChange(report);
-            const CTime newsBegin = change != 0 ? GetLoginTime(report.TSID) : CTime(); // he knows what was before
-            if (!accepted.answer) accepted = {newsBegin, change, std::move(report)};
+            AwaitRow(std::move(report));
             continue;
         }
         if (isThere) report.ReportFlags |= orderreport::Earlier;
@@ -554,7 +566,7 @@ void CActReportWnd::StoreUnread()
     if (!std::ranges::all_of(unread, HasGoneWrong)) storing_.StartOnce(GetReadingTime());
     std::ranges::copy(waiting_, std::back_inserter(unread));
     for (const auto& [order, accepted] : accepted_)
-        if (accepted.answer) unread.push_back(*accepted.answer);
+        std::ranges::copy(accepted.answers, std::back_inserter(unread));
     for (const auto& [run, untold] : untold_)
         std::ranges::copy(untold.reports, std::back_inserter(unread));
     unread_.Store(unread);

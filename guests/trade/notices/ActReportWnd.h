@@ -58,15 +58,15 @@ private:
         std::map<OrderKey, unsigned> told; // by rows that were quicker than the answer, and the kinds of change
     };
     struct Accepted {
-        CTime newsBegin;              // of its rows
-        unsigned awaited = 0;         // kind of change of an order that he knew: its last row begins the news
-        std::optional<COrder> answer; // until one has told him
+        CTime newsBegin;             // of its rows
+        std::vector<COrder> answers; // until these have told of them
     };
 
     void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
     CTime GetNewsBegin(const CString& service, const CString& account) const;
     void AskForOrders(const AccountKey& key);
     void NoteTold(const COrder& report);
+    void AwaitRow(COrder answer);
     void OnDealChanged();
     void LeaveCustomer();
     void KeepUntold(int run, std::vector<COrder> reports);

@@ -1548,9 +1548,11 @@ TEST_F(TradeLogin, AChangeDoesNotBringBackWhatHeKnewOfItsOrderBeforeACrash)
         {{"委托成功"}, New, {ChangePrice, Cancel}, true, {"改价成功", "删单成功"}},
         {{"委托成功", "改价成功"}, ChangePrice, {Cancel}, true, {"删单成功"}},
         {{"委托成功", "改价成功"}, ChangePrice, {ChangePrice}, true, {"改价成功"}},
+        {{"委托成功", "改价成功"}, ChangePrice, {ChangePrice, ChangePrice}, true, {"改价成功", "改价成功"}},
         {{"委托成功", "改量成功"}, ChangeVolume, {ChangeVolume}, true, {"删单成功"}}, // nothing is left of it
     };
     const auto change = [this](AUTH_OPTION option) {
+        PassTime(1);
         COrder order = trader_.QueryOrders(AccountKind::Securities).front();
         if (option == ChangePrice) order.Price = StepPrice(order, -1);
         order.ChangeVol = 1'000;
@@ -1631,18 +1633,17 @@ TEST_F(TradeLogin, TheEndOfAnotherServiceLeavesAnOrderToItsRow)
 
 TEST_F(TradeLogin, WhatWasAcceptedOnAnEarlierDayIsToldByItsAnswerForNoRowTellsIt)
 {
-    const auto goBack = [] { // until the next login tells the day
-        GetServices()->GetMgrKys().SetServerTime(CTime::FromDate(CTestTrader::kNow.date - 1));
-    };
     LogIn("demo");
+    trader_.GetBrokerage().BreakReports(600'000);
+    GetServices()->GetMgrKys().SetServerTime(CTime::FromDate(CTestTrader::kNow.date - 1)); // until the next login
     COrder order = Rest();
-    ExpectReports({"委托成功"});
-    CloseReports();
-    AnswerWhileHeIsAway(order, goBack, AUTH_OPTION::Cancel);
+    EXPECT_EQ(CTestTrader::Send(order, AUTH_OPTION::Cancel).accepted, 1) << order.ErrMsg;
+    LogOut();
+    trader_.GetBrokerage().BreakReports(0);
     PassTime(1);
     LogIn("demo");
-    ExpectReports({"删单成功"});
-    const CString told = ReadItems(*CPopup::GetShown().front());
+    ExpectReports({"委托成功", "删单成功"});
+    const CString told = ReadItems(*CPopup::GetShown().back());
     EXPECT_TRUE(Has(told, CString(text::NoReportUntilLogout)) && !Has(told, "0张")) << told;
 }
 
