@@ -156,7 +156,7 @@ SendResult COrderRun::Run()
         DealMgr()->RefreshTradeSetting();
         TakeLogin();
         mustAsk_ = MustAsk();
-        if (IsNew() && !mustAsk_) TellSent();
+        if (!mustAsk_) TellSent();
         HoldQuotes();
     });
     AwaitQuotes();
@@ -222,19 +222,21 @@ void COrderRun::TakeLogin()
 // For whoever cancels all orders: no list has them yet. Where nobody asks him, they are sent from his press on.
 void COrderRun::TellSent()
 {
+    if (!PlacesNew()) return;
     for (Item& item : items_) {
-        if (item.sent || !(IsNew() || item.successor)) continue;
-        COrder order = item.successor ? *item.successor : item.order;
+        if (item.sent) continue;
+        COrder order = item.order;
+        if (!IsNew()) order.Vol = order.GetOpenVol();
         order.ResetNewOrderResData();
         Settle(order);
-        item.sent = DealMgr()->GetTradeCenter().AddSent(order);
+        item.sent = DealMgr()->GetTradeCenter().AddSent(order, view_);
     }
 }
 
 // No page may show what he orders from a list, and a line that has just come back has still to tell all prices.
 void COrderRun::HoldQuotes()
 {
-    const bool hasNewPrice = IsNew() || option_ == AUTH_OPTION::Replace || option_ == AUTH_OPTION::ChangePrice;
+    const bool hasNewPrice = PlacesNew() || option_ == AUTH_OPTION::ChangePrice;
     if (!hasNewPrice || !StockMgr()) return;
     pressDelay_ = GetInputDelay();
     for (const Item& item : items_) {
@@ -293,15 +295,23 @@ void COrderRun::Begin()
 // While they awaited their quotes, he has cancelled all, or their keeper has ended them.
 void COrderRun::DropTakenBack()
 {
-    if (!IsNew()) return;
+    if (!PlacesNew()) return;
     const bool areKept = handOver_ && !handOver_();
     if (handOver_) TakeLogin(); // until now they were not on their way
-    std::erase_if(items_, [areKept](const Item& item) {
-        const bool isTakenBack = areKept || (item.sent && item.sent->isUnwanted);
-        if (isTakenBack && item.sent) item.sent->answered.SetEvent();
-        return isTakenBack;
+    std::erase_if(items_, [this, areKept](Item& item) {
+        if (areKept && item.sent) item.sent->isUnwanted = true;
+        return IsTakenBack(item) || areKept;
     });
     isDeclined_ = items_.empty();
+}
+
+// Nothing leaves behind a press that has taken it back. It has not failed either, and only its list says so.
+bool COrderRun::IsTakenBack(Item& item) const
+{
+    if (!item.sent || !item.sent->isUnwanted) return false;
+    item.sent->answered.SetEvent();
+    if (IsNew()) item.callers->StatusDesc = text::OrderTakenBack;
+    return true;
 }
 
 bool COrderRun::Admit()
@@ -435,8 +445,6 @@ void COrderRun::Leave()
     }
     if (first.empty()) std::swap(first, covered_);
     if (!Admit() || !Send(GetAction(option_), first)) return Report();
-    for (Item& item : items_)
-        if (item.sent && option_ != AUTH_OPTION::Cancel) item.sent->hasLeft = true;
     for (Item* const item : unnamed_) {
         item->sent->isUnwanted = !item->sent->answered.IsSet();
         item->isMoot = !item->sent->hasLeft;
@@ -496,6 +504,7 @@ bool COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
         const COrder& order = item->order;
         item->wasHandedOver = true;
         item->callers->StateWord |= orderstate::Sent;
+        if (action == LmOrderAction::New) item->sent->hasLeft = true;
         if (IsNew()) DealMgr()->SetLastAccount(GetAccountKind(order.TT), order.DealAcc);
         if (IsNew() && order.IsPreOrder) DealMgr()->BeginOrderingAhead(order);
         CTradeCenter& center = DealMgr()->GetTradeCenter();
@@ -565,7 +574,8 @@ void COrderRun::CancelOnceNamed()
                 const COrder& order = *item->sent->order;
                 if (order.StateWord & orderstate::Unknown) {
                     item->answer.message = text::OrderAnswerLost;
-                } else if (GetServerName(order).empty() || DealMgr()->GetTradeCenter().HasBeenCancelled(order)) {
+                } else if (GetServerName(order).empty() || !CanRest(order) ||
+                           DealMgr()->GetTradeCenter().HasBeenCancelled(order)) {
                     item->isMoot = true;
                 } else {
                     item->order = order;
@@ -693,14 +703,22 @@ bool COrderRun::IsCovered() const
     return urgent.empty();
 }
 
-// Without what he buys they could lose him more than he has agreed to.
+// Without what he buys they could lose him more than he has agreed to. He may have cancelled either meanwhile.
 void COrderRun::SendCovered()
 {
-    const bool areCovered = IsCovered();
+    const bool wereBought = IsCovered();
     OnWindowsThread([&] {
+        const auto isCancelled = [this](const Item& item) {
+            if (item.answer.outcome != Accepted) return false;
+            COrder bought = *item.sent->order;
+            WriteAnswer(item, bought); // by its name it may have been cancelled in a list
+            return DealMgr()->GetTradeCenter().IsCancelling(bought);
+        };
+        const bool areCovered = wereBought && std::ranges::none_of(items_, isCancelled);
+        std::erase_if(covered_, [this](Item* item) { return item->isMoot = IsTakenBack(*item); });
         for (Item* const item : covered_)
             item->answer.message = text::OrderNotCovered;
-        if (areCovered && !stop_.IsSet()) Send(LmOrderAction::New, covered_);
+        if (areCovered && !covered_.empty() && !stop_.IsSet()) Send(LmOrderAction::New, covered_);
     });
     Await();
 }
@@ -712,7 +730,7 @@ void COrderRun::SendSuccessors()
     std::vector<Item*> successors;
     OnWindowsThread([&] {
         for (Item& item : items_) {
-            if (item.answer.outcome != Accepted) continue;
+            if (item.answer.outcome != Accepted || IsTakenBack(item)) continue; // then it is a mere cancellation
             const ITSResultQueryOrder& known = *orders.at(GetOrderAccount(item.order));
             const auto old = std::ranges::find(known, GetServerName(item.order), GetServerName<LMP_QUERYORDER_RECORD>);
             item.answer = {.outcome = NotSent, .message = text::OrderNotReplaced};
@@ -851,11 +869,11 @@ void COrderRun::Report()
         WriteAnswer(item, order);
         if (item.sent && option_ != AUTH_OPTION::Cancel) {
             WriteAnswer(item, *item.sent->order);
-            unanswered_ -= item.sent->isUnwanted; // it is, until its cancellation is answered too
+            unanswered_ -= item.sent->hasLeft && item.sent->isUnwanted; // it is, until its cancellation is answered too
             item.sent->answeredAt = GetTickCount();
             item.sent->answered.SetEvent();
         }
-        const bool isGone = option_ == AUTH_OPTION::Cancel && item.answer.outcome == Accepted;
+        const bool isGone = !IsNew(item) && item.answer.outcome == Accepted;
         if (item.wasHandedOver && GetAction(option_) == LmOrderAction::Cancel) center.EndCancelling(item.order, isGone);
         else if (item.wasHandedOver) center.EndChanging(item.order);
         if (item.wasHandedOver || !(item.callers->StateWord & orderstate::Sent)) WriteAnswer(item, *item.callers);

@@ -61,6 +61,7 @@ private:
     void TellSent();
     void Begin();
     void DropTakenBack();
+    bool IsTakenBack(Item& item) const;
     bool Admit();
     CString FindLoginFault(const COrder& order) const;
     CString FindFault(const Item& item) const;
@@ -92,6 +93,7 @@ private:
     CString DescribeTroubles() const;
     bool IsNew() const { return option_ == AUTH_OPTION::New || option_ == AUTH_OPTION::OrderAgain; }
     bool IsNew(const Item& item) const; // also what replaces an order, once that is gone
+    bool PlacesNew() const { return IsNew() || option_ == AUTH_OPTION::Replace; }
     bool AwaitsName(const Item& item) const
     {
         return option_ == AUTH_OPTION::Cancel && item.sent && GetServerName(item.order).empty();

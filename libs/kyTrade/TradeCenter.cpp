@@ -201,15 +201,25 @@ bool CanCancel(const LMP_QUERYORDER_RECORD& order)
     return order.IsWorking && (order.ActionFlag & orderaction::Cancel) != 0;
 }
 
-// What is filled at once or not at all leaves nothing to cancel.
-std::shared_ptr<SentOrder> CTradeCenter::AddSent(const COrder& order)
+std::shared_ptr<SentOrder> CTradeCenter::AddSent(const COrder& order, HWND view)
 {
     ForgetOld();
-    if (order.Cond == Lm_COND::IOC || order.Cond == Lm_COND::FOK) return nullptr;
     const auto copy = std::make_shared<COrder>(order);
     copy->SentNumber = ++lastNumber_;
-    return sent_[lastNumber_] = std::make_shared<SentOrder>(copy);
+    return sent_[lastNumber_] = std::make_shared<SentOrder>(copy, view);
 }
+
+bool CTradeCenter::TakeBack(HWND view)
+{
+    bool isAny = false;
+    for (const auto& [number, sent] : sent_) {
+        if (sent->view != view || sent->hasLeft || sent->answered.IsSet()) continue;
+        isAny = sent->isUnwanted = true;
+    }
+    return isAny;
+}
+
+bool CanRest(const COrder& order) { return order.Cond != Lm_COND::IOC && order.Cond != Lm_COND::FOK; }
 
 // What is past counts nowhere any more, and only takes room: it goes when he orders or cancels, all at once, and at
 // most every two minutes. So thousands that leave together do not each look through all others.
@@ -225,6 +235,7 @@ void CTradeCenter::ForgetOld()
 // Its answer came long ago, or nothing is left to cancel: should the exchange keep it all the same, a list tells.
 bool CTradeCenter::IsPast(const SentOrder& sent) const
 {
+    if (sent.hasLeft && !CanRest(*sent.order)) return true;
     if (!sent.answered.IsSet()) return false;
     const bool isOld = sent.answeredAt < GetTickCount() - kLately;
     return isOld || GetServerName(*sent.order).empty() || GetCancellation(*sent.order).isAccepted;

@@ -54,7 +54,8 @@ inline constexpr Message<void()> WM_DEALSCHANGED{0x538};
 // A new order, from the press that sends it.
 struct SentOrder {
     std::shared_ptr<COrder> order;          // gets its name with the answer
-    bool hasLeft = false;                   // else it awaits its quote
+    HWND view;                              // that has ordered it
+    bool hasLeft = false;                   // else it awaits its quote, or the answer to another order
     bool isUnwanted = false;                // will be cancelled with the answer, or not leave
     CEvent answered{CEvent::Reset::ByHand}; // or nothing has left
     std::int64_t answeredAt = 0;
@@ -76,6 +77,7 @@ public:
     // Lately, without those that are cancelled or stand in the caller's list. One that has no name yet may stand there
     // too: nothing else tells it from another order on the same terms.
     OrderArray ListSent(const CString& account, const std::set<CString>& listed) const;
+    bool TakeBack(HWND view); // what has not left there; false: nothing
     // One of a list is being cancelled until a list comes that was asked for after the answer.
     bool IsCancelling(const COrder& order) const;
     bool IsChanging(const COrder& order) const;        // or cancelling it
@@ -84,7 +86,7 @@ public:
     // --- For the gate
     void Doubt(const COrder& order); // whose answer was lost: its account's list counts once it has been asked for anew
     bool HasBeenCancelled(const COrder& order) const; // lately, by its name: whoever did that tells what came of it
-    std::shared_ptr<SentOrder> AddSent(const COrder& order);        // null: it cannot wait in the market
+    std::shared_ptr<SentOrder> AddSent(const COrder& order, HWND view = {});
     std::shared_ptr<SentOrder> FindSent(const COrder& order) const; // of one from the list above
     void BeginCancelling(const COrder& order);
     void EndCancelling(const COrder& order, bool isAccepted);
@@ -119,6 +121,7 @@ private:
 };
 
 bool CanCancel(const LMP_QUERYORDER_RECORD& order);
+bool CanRest(const COrder& order); // else it is filled at once or not at all, and leaves nothing to cancel
 
 // One whose fills are not told one by one has them as one, at its average price.
 std::vector<LMP_QUERYMATCH_RECORD> ListFills(const LMP_QUERYORDER_RECORD& order);

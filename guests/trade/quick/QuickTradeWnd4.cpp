@@ -101,13 +101,14 @@ void CQuickTradeWnd4::SetHoldingVol2Edit()
     FocusLadder();
 }
 
-// Neither the frame nor the title says any more that keys trade.
+// Neither the frame nor the title says any more that keys trade. What replaces an order may still wait for its end.
 void CQuickTradeWnd4::OnLock(bool locked)
 {
     GetLadder().GetTrader().ChangeLockTrade(locked);
     GetLadder().Invalidate();
     GetLadder().RefreshLadder();
     GetFrameMgr()->GetNotices().Withdraw(text::QuickLock);
+    if (locked && DealMgr()->GetTradeCenter().TakeBack(GetSafeHwnd())) Tell(text::QuickLock, text::QuickTookBack);
     NotifyParent(QTN_LOCKED());
 }
 

@@ -25,7 +25,9 @@
 #include "testing/Steps.h"
 #include "trade/login/TradeSvcKyw2.h"
 #include "trade/notices/ReportTexts.h"
+#include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 
 namespace
@@ -54,6 +56,15 @@ protected:
             EXPECT_TRUE(result.trouble.empty() || input::AwaitBox(DialogResult::Ok) == result.trouble);
         });
         return result;
+    }
+    // The answers come later.
+    SendResult SendOn(const OrderArray& orders, AUTH_OPTION option)
+    {
+        const SendWay way{.owner = &GetFrame(),
+                          .confirm = SendWay::Confirm::Never,
+                          .goesOn = true,
+                          .coversSales = option == AUTH_OPTION::New};
+        return DealMgr()->SendOrder(orders, option, way);
     }
 };
 
@@ -307,6 +318,72 @@ TEST_F(Gate, WhatHeConfirmsLeavesAtOnceThoughAnotherWindowAsksHim)
     EXPECT_EQ(SendAsking({first}, {orderElsewhere}).accepted, 1);
     EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
     other.DestroyWindow();
+}
+
+// Some orders leave only after the answers to others, and he cancels in between: all, or those of a side or a product.
+TEST_F(Gate, NothingLeavesBehindThePressThatHasTakenItBack)
+{
+    struct Case {
+        const char* name;
+        Lm_COND sale; // None: an order is replaced
+        std::set<Lm_BS> takenBack;
+        CString told;
+    };
+    const CString notCovered = text::OrderNotCovered;
+    const Case cases[] = {
+        {"all", Lm_COND::ROD, {Buy, Sell}},
+        {"all, the sale at once or not at all", Lm_COND::IOC, {Buy, Sell}},
+        {"the sale", Lm_COND::ROD, {Sell}},
+        {"what covers it", Lm_COND::ROD, {Buy}, notCovered},
+        {"what covers it, the sale at once or not at all", Lm_COND::IOC, {Buy}, notCovered},
+        {"a replacement", Lm_COND::None, {Buy}},
+    };
+    const CString symbol = "FITXN*1.TF";
+    std::size_t count = 0;
+    for (const auto& [name, sale, takenBack, told] : cases) {
+        SCOPED_TRACE(name);
+        COrder bought = MakeOrder(symbol, Buy, 1), sold = MakeOrder(symbol, Sell, 1);
+        const bool isReplaced = sale == Lm_COND::None;
+        if (isReplaced) Send(bought);
+        CSlowAnswers answers;
+        sold.Cond = sale;
+        if (sale == Lm_COND::IOC) sold.PT = Lm_PT::Market;
+        OrderArray sent{std::make_shared<COrder>(bought)};
+        if (!isReplaced) sent.push_back(std::make_shared<COrder>(sold));
+        ASSERT_TRUE(SendOn(sent, isReplaced ? AUTH_OPTION::Replace : AUTH_OPTION::New));
+        ASSERT_TRUE(Await([&] { return answers.IsAnyWaiting(); }));
+        OrderArray cancelled = DealMgr()->GetTradeCenter().ListSent(bought.DealAcc, {bought.OID});
+        std::erase_if(cancelled, [&](const auto& order) { return !takenBack.contains(order->BS); });
+        EXPECT_EQ(cancelled.size(), takenBack.size());
+        SendOn(cancelled, AUTH_OPTION::Cancel);
+        answers.Release();
+        EXPECT_TRUE(told.empty() || input::AwaitBox(DialogResult::Ok).ends_with(told));
+        std::vector<COrder> orders = QueryOrders(AccountKind::Futures);
+        EXPECT_EQ(orders.size(), ++count);
+        EXPECT_EQ(std::ranges::count(orders, Sell, &COrder::BS), 0);
+        EXPECT_EQ(std::ranges::count(orders, true, &COrder::IsWorking), takenBack.contains(Buy) ? 0 : 1);
+        input::Settle();
+        EXPECT_TRUE(GetOpenDialogs().empty()) << "there is nothing more to say";
+        for (COrder& order : orders)
+            if (order.IsWorking) Send(order, AUTH_OPTION::Cancel);
+    }
+}
+
+TEST_F(Gate, WhatIsSoldStaysBehindWhenHeCancelsWhatCoversItInAList)
+{
+    const CString symbol = "FITXN*1.TF";
+    CTradeCenter& center = DealMgr()->GetTradeCenter();
+    center.AddNotifyWnd(GetFrame().GetSafeHwnd());
+    COrder bought = MakeOrder(symbol, Buy, 1);
+    CSlowAnswers answers;
+    ASSERT_TRUE(SendOn({std::make_shared<COrder>(bought), std::make_shared<COrder>(MakeOrder(symbol, Sell, 1))},
+                       AUTH_OPTION::New));
+    ASSERT_TRUE(Await([&] { return !center.GetOrders(symbol).empty(); }));
+    bought.ImportQueryResData(*center.GetOrders(symbol)[0]);
+    SendOn({std::make_shared<COrder>(bought)}, AUTH_OPTION::Cancel);
+    answers.Release();
+    EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderNotCovered)));
+    EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), 1U);
 }
 
 TEST_F(Gate, TwoQuickPressesSendOneOrder)

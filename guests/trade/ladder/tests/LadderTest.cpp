@@ -367,7 +367,7 @@ TEST_F(Ladder, WhatNoListHasYetIsOpenOnceAndWhereItsProductIsShown)
     };
     const auto listed = send("2330.TW", Buy), unnamed = send("2330.TW", Buy), sale = send("2330.TW", Sell),
                other = send("2317.TW", Buy), refused = send("2330.TW", Buy);
-    send("2330.TW", Buy, Lm_COND::IOC);
+    const auto urgent = send("2330.TW", Buy, Lm_COND::IOC);
     listed->order->OID = "a";
     for (const auto& each : {listed, refused}) {
         each->answeredAt = GetTickCount();
@@ -377,6 +377,8 @@ TEST_F(Ladder, WhatNoListHasYetIsOpenOnceAndWhereItsProductIsShown)
     blank.SetAccount(kService, GetAccount(AccountKind::Securities));
     blank.ProdID = "2330.TW";
     host_.orders.Set(blank, ShareOrders({MakeWorking("a", Buy, last_ / 100.0, 1000)}), CLadderOrders::Shown::Working);
+    EXPECT_EQ(host_.orders.CollectOpen(Buy).size(), 3U);
+    urgent->hasLeft = true; // and is filled by now, or has ended
     const OrderArray open = host_.orders.CollectOpen(Buy);
     ASSERT_EQ(open.size(), 2U);
     EXPECT_EQ(std::pair(open[0]->OID, open[1]), std::pair(CString("a"), unnamed->order));

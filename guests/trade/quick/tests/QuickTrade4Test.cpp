@@ -12,6 +12,7 @@
 #include "trade/quick/SplitOrder.h"
 #include "trade/quick/tests/QuickTradeFixture.h"
 #include "trade/testing/ShareOrders.h"
+#include "trade/testing/SlowAnswers.h"
 #include "ui/OpenDialogs.h"
 
 namespace
@@ -173,6 +174,36 @@ TEST_F(QuickTrade4, WhatAFillLeavesIsOrderedAnewAtItsPrice)
               (std::set{std::tuple(price, 5000, 1000, 4000),
                         std::tuple(price, 4000, 1000, 0),
                         std::tuple(elsewhere.Price, 2000, 0, 0)}));
+}
+
+// The old order is being cancelled by then.
+TEST_F(QuickTrade4, NothingIsOrderedAnewOnceHeHasCancelledAllOrLockedTheLadder)
+{
+    const auto isAny = [](const COrder&) { return true; };
+    const std::function<void()> presses[] = {
+        [this] { Find<CButton>(Ladder(), CQTPriceWnd::CancelBuys)->Click(); },
+        [this] {
+            input::Click(*Find<CWnd>(Window(), CQuickBarWnd4::Lock), {5, 5});
+        },
+    };
+    OpenReady("2409.TW");
+    Choose(CQuickBarWnd4::BuyAction, static_cast<int>(FillAction::Replace));
+    Window().GetQuickBar().SetVolume(5);
+    for (std::size_t count = 0; const auto& press : presses) {
+        const CLadderRows& rows = Ladder().GetRows();
+        const int seller = rows.FindRow(GetKey("2409.TW").GetField(field::BestAsk)) - rows.GetCentre();
+        CSlowAnswers answers;
+        input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, seller));
+        ASSERT_TRUE(
+            Await([&] { return DealMgr()->FindAwaited(CDealMgr::Awaited::All, isAny) == AUTH_OPTION::Replace; }));
+        press();
+        answers.Release();
+        for (const COrder& order : AwaitOrders(++count))
+            EXPECT_EQ(std::tuple(order.Vol, order.MatchVol, order.CancelVol), std::tuple(5000, 1000, 4000));
+        input::Settle();
+        EXPECT_TRUE(GetOpenDialogs().empty());
+    }
+    EXPECT_EQ(TakeNotice(), CString(text::QuickTookBack));
 }
 
 // Else an arrow key would change the choice in place of the price.

@@ -11,6 +11,7 @@
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeCenter.h"
 #include "kyTrade/TradeMessages.h"
 #include "resources/commands/Kchart.h"
 #include "resources/dialogs/Strategies.h"
@@ -38,6 +39,7 @@
 #include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/TradeScreen.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 #include "ui/ReportTexts.h"
 #include "ui/Timer.h"
@@ -282,6 +284,30 @@ TEST_F(Strategies, WhatIsSoldStaysBehindWhenWhatCoversItFindsNoSeller)
     const std::vector<COrder> orders = QueryOrders(AccountKind::Futures);
     ASSERT_EQ(orders.size(), 1U);
     EXPECT_EQ(std::pair(orders[0].BS, orders[0].MatchVol), std::pair(Lm_BS::Buy, 0));
+}
+
+TEST_F(Strategies, WhatIsSoldStaysBehindWhenHeHasCancelledAllMeanwhileAndItsLegSaysSo)
+{
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    ASSERT_TRUE(
+        deal.SetOrder({MakeLegOrder(GetOption(false), Lm_BS::Sell, 1), MakeLegOrder(GetOption(true), Lm_BS::Buy, 1)}));
+    PriceLegs()[1]->Price = 1; // at which nobody sells
+    OrderUnasked();
+    CSlowAnswers answers;
+    const auto cancelAll = [&] {
+        EXPECT_TRUE(Await([&] { return answers.IsAnyWaiting(); }));
+        const OrderArray all = DealMgr()->GetTradeCenter().ListSent(GetAccount(AccountKind::Futures).tradeID, {});
+        DealMgr()->SendOrder(all, AUTH_OPTION::Cancel, {.owner = &GetFrame(), .goesOn = true});
+        answers.Release();
+    };
+    input::During({cancelAll}, [&] { Press(deal, CViewStrategyDeal::Send); });
+    const std::vector<COrder> orders = QueryOrders(AccountKind::Futures);
+    ASSERT_EQ(orders.size(), 1U);
+    EXPECT_EQ(std::pair(orders[0].BS, orders[0].CancelVol), std::pair(Lm_BS::Buy, 1));
+    ASSERT_EQ(deal.GetLegs().size(), 1U);
+    EXPECT_EQ(preparedorder::DescribeOutcome(*deal.GetLegs()[0]), CString(text::OrderTakenBack));
+    EXPECT_TRUE(GetOpenDialogs().empty());
 }
 
 TEST_F(Strategies, LegsAreTheSameInAllWindowsAndAfterAnAbruptEnd)
