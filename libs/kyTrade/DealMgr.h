@@ -35,6 +35,7 @@ struct SendWay {
     bool goesOn = false;
     bool isForNow = false;    // one that would wait for its session does not go out
     bool coversSales = false; // what he sells leaves only once all that he buys is there to cover it
+    bool isShared = false;    // among accounts that he has not chosen for his next order
     // New ones belong to their keeper until this call, on the windows' thread, in the step that checks them and sends
     // them. False: he has ended them meanwhile, so that nothing leaves, and nothing is told.
     std::function<bool()> handOver{};

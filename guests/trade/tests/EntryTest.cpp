@@ -993,8 +993,11 @@ TEST_F(Entry, WithSeveralAccountsAnOrderIsSharedOutAmongThem)
     };
     input::During({share}, [&] { input::Click(allocate, {5, 5}); });
     input::SavePicture(Frame(), "allocated-order");
+    const CString chosen = GetAccount(AccountKind::Securities).tradeID;
     Form().GetDlgItem(CMiniTradeBase::Volume)->SetFocus();
     input::PressKey(VK_RETURN);
+    AwaitAnswers();
+    EXPECT_EQ(GetAccount(AccountKind::Securities).tradeID, chosen) << "where his next window begins";
     std::vector<int> volumes;
     for (const AccInfo& account : DealMgr()->GetAccounts(AccountKind::Securities)) {
         DealMgr()->SetLastAccount(AccountKind::Securities, account.tradeID);
