@@ -49,6 +49,14 @@ bool CAccountQueries::RemoveNotifyWnd(HWND window)
 
 void CAccountQueries::SetQueryData() { Ask(AccountKind::Any, {}); }
 
+bool CAccountQueries::IsCurrent(const AccInfo& account) const
+{
+    return std::ranges::any_of(queries_, [&account](const Query& query) {
+        const bool isIts = query.account.kind == account.kind && query.account.tradeID == account.tradeID;
+        return isIts && !query.request && !query.hasFailed;
+    });
+}
+
 void CAccountQueries::Ask(AccountKind market, const CString& account)
 {
     using enum AccountKind;
@@ -235,7 +243,6 @@ void CTradeCenter::ForgetOld()
 // Its answer came long ago, or nothing is left to cancel: should the exchange keep it all the same, a list tells.
 bool CTradeCenter::IsPast(const SentOrder& sent) const
 {
-    if (sent.hasLeft && !CanRest(*sent.order)) return true;
     if (!sent.answered.IsSet()) return false;
     const bool isOld = sent.answeredAt < GetTickCount() - kLately;
     return isOld || GetServerName(*sent.order).empty() || GetCancellation(*sent.order).isAccepted;
@@ -251,6 +258,8 @@ OrderArray CTradeCenter::ListSent(const CString& account, const std::set<CString
     }
     return orders;
 }
+
+bool CTradeCenter::CanTakeBack(const COrder& sent) const { return CanRest(sent) || !FindSent(sent)->hasLeft; }
 
 std::shared_ptr<SentOrder> CTradeCenter::FindSent(const COrder& order) const
 {

@@ -18,7 +18,8 @@ public:
 
     bool AddNotifyWnd(HWND window);
     bool RemoveNotifyWnd(HWND window);
-    void SetQueryData(); // asks again for all accounts
+    void SetQueryData();                          // asks again for all accounts
+    bool IsCurrent(const AccInfo& account) const; // it has been answered, and nothing has called for another answer
 
 protected:
     CAccountQueries();
@@ -77,7 +78,8 @@ public:
     // Lately, without those that are cancelled or stand in the caller's list. One that has no name yet may stand there
     // too: nothing else tells it from another order on the same terms.
     OrderArray ListSent(const CString& account, const std::set<CString>& listed) const;
-    bool TakeBack(HWND view); // what has not left there; false: nothing
+    bool CanTakeBack(const COrder& sent) const; // one of these
+    bool TakeBack(HWND view);                   // what has not left there; false: nothing
     // One of a list is being cancelled until a list comes that was asked for after the answer.
     bool IsCancelling(const COrder& order) const;
     bool IsChanging(const COrder& order) const;        // or cancelling it

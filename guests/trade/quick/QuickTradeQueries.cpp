@@ -117,9 +117,11 @@ void CQuickTradeWnd::FollowFills(const SharedOrders& all, bool isKnown)
     if (!HasNewFill(before.value_or(SharedOrders()), all)) return;
     if (before) {
         if (positions_) RequeryPositions(); // those that are on their way may lack it
+        OutdatePositions();
         OnFill();
     } else if (!positions_) {
-        RequeryPositions(); // they came before the day's list, and may lack some of it
+        OutdatePositions(); // they came before the day's list, and may lack some of it
+        RequeryPositions();
     }
 }
 
@@ -148,21 +150,29 @@ void CQuickTradeWnd::OnRequestDone(int cookie)
     const bool isDated = std::exchange(isAskedAgain_, false);
     if (isDated) RequeryPositions();
     havePositionsFailed_ = !records;
-    if (!records) return GetPanel().ShowOIStale(true); // what it shows may be wrong by now
+    if (!records) return OutdatePositions();
     std::vector<COrder> positions;
     for (const LMP_TFX_QUERYOI_REC& record : records)
         if (record.StockID == symbol_ || record.StockID2 == symbol_)
             positions.emplace_back().ImportFutOptQueryOIData(record);
     GetPanel().SetPositions(positions);
+    arePositionsKnown_ = true;
     quickBar_->FollowHolding(GetClosable());
-    if (isDated) GetPanel().ShowOIStale(true);
+    if (isDated) OutdatePositions();
+}
+
+// What the panel shows may be wrong by now.
+void CQuickTradeWnd::OutdatePositions()
+{
+    arePositionsKnown_ = false;
+    GetPanel().ShowOIStale(true);
 }
 
 void CQuickTradeWnd::ForgetPositions()
 {
     if (const RequestPtr former = std::exchange(positions_, {})) former->Cancel();
     isAskedAgain_ = false;
-    havePositionsFailed_ = false;
+    havePositionsFailed_ = arePositionsKnown_ = false;
     followed_.reset();
     futuresPanel_->SetPositions({});
 }
@@ -184,6 +194,13 @@ void CQuickTradeWnd::SetHoldings()
 }
 
 int CQuickTradeWnd::GetClosable() const { return GetPanel().GetClosable(quickBar_->GetForm()->GetOrder().OT, orders_); }
+
+// The lists have all that he has ordered, and what he holds was asked for after it.
+bool CQuickTradeWnd::IsClosableKnown() const
+{
+    if (!AreOrdersKnown() || !orders_.ListUnlisted().empty()) return false;
+    return deal_ == Lm_DEAL::Stock ? DealMgr()->GetServiceCenter().IsCurrent(*account_) : arePositionsKnown_;
+}
 
 std::vector<CString> CQuickTradeWnd::GetProductLists() const
 {

@@ -99,6 +99,7 @@ protected:
     bool Confirms() const { return DealMgr()->Confirms(settings_->GetFileName()); }
     static void Tell(TextId kind, const CString& text); // the answer to a key or a button, beside the ladder
     int GetClosable() const;                            // of what he sees, on the terms that he has chosen
+    bool IsClosableKnown() const;                       // else it may be less by now
     void SetHoldings();
     void UpdateOrders();
     const std::optional<AccInfo>& GetAccount() const { return account_; }
@@ -134,6 +135,7 @@ private:
     void OnRequestDone(int cookie);
     void FollowFills(const SharedOrders& all, bool isKnown);
     void ForgetPositions();
+    void OutdatePositions();
 
     const std::unique_ptr<CQTPriceWnd> ladder_;
     const std::unique_ptr<CQuickBarWnd> quickBar_;
@@ -151,5 +153,6 @@ private:
     std::int64_t positionsAskedAt_ = 0;
     bool isAskedAgain_ = false;            // while the answer was on its way, which may be out of date
     bool havePositionsFailed_ = false;     // and are due with the next list of orders
+    bool arePositionsKnown_ = false;       // as they are now
     std::optional<SharedOrders> followed_; // all its orders; none until the day's list is known
 };

@@ -91,13 +91,14 @@ bool CQuickTradeWnd4::ChangeVolume(int price, Lm_BS side)
     return DoCancel({std::make_shared<COrder>(dialog.GetOrder())}, AUTH_OPTION::ChangeVolume);
 }
 
-// What closes his position. Where there is none, no number stays that he would take for it.
+// What closes his position. Where there is none, or it may be closed by now, no number stays that he would take for it.
 void CQuickTradeWnd4::SetHoldingVol2Edit()
 {
-    const int closable = GetClosable();
+    const bool isKnown = IsClosableKnown();
+    const int closable = isKnown ? GetClosable() : 0;
     OrderWindowLog.Info("CQuickTradeWnd4::SetHoldingVol2Edit (%d)", closable);
     GetQuickBar().TakeHolding(closable);
-    if (closable == 0) Tell(text::KeyTakesHoldings, text::QuickNothingHeld);
+    if (closable == 0) Tell(text::KeyTakesHoldings, isKnown ? text::QuickNothingHeld : text::QuickHeldOutdated);
     FocusLadder();
 }
 

@@ -52,7 +52,6 @@ void CQuickTradeWnd5::OnOrdersChanged(const SharedOrders&) { LoadTasks(); }
 void CQuickTradeWnd5::OnFill()
 {
     constexpr int kPatience = 10'000;
-    GetPanel().ShowOIStale(true);
     isFilled_ = true;
     if (GetSettings().autoQuery && !positionsDue_.IsRunning()) positionsDue_.Start(kPatience);
 }

@@ -3,8 +3,9 @@
 #include "LmProxy2/Session.h"
 #include "kyTrade/DealMgr.h"
 
-CSlowAnswers::CSlowAnswers(To which)
-    : brokerage_(DealMgr()->GetTSObject()->GetConfig().GetInitData().SelectSingleNode("StockServer").GetText())
+CSlowAnswers::CSlowAnswers(To which, CString page)
+    : page_(std::move(page)),
+      brokerage_(DealMgr()->GetTSObject()->GetConfig().GetInitData().SelectSingleNode("StockServer").GetText())
 {
     const CString slow = line_.GetAddress();
     const bool areOrders = which == To::Orders;
@@ -37,8 +38,10 @@ WebReply CSlowAnswers::Carry(const WebRequest& request)
             own.headers.Set(name, value);
     if (isHeldBack_) goOn_.Wait();
     HttpReply reply = CHttpClient().Send(own);
-    isAnyWaiting_ = true;
-    goOn_.Wait();
+    if (request.target.find(page_) != CString::npos) {
+        isAnyWaiting_ = true;
+        goOn_.Wait();
+    }
     if (areLost_) return {.status = 502};
     return {.status = reply.status, .headers = std::move(reply.headers), .body = std::move(reply.body)};
 }

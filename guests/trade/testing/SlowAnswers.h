@@ -9,7 +9,7 @@ class CSlowAnswers
 {
 public:
     enum class To { Orders, Questions };
-    explicit CSlowAnswers(To which = To::Orders);
+    explicit CSlowAnswers(To which = To::Orders, CString page = {}); // of the brokerage; empty: all
     ~CSlowAnswers();
 
     void Release() { goOn_.SetEvent(); }    // all, from now on
@@ -24,6 +24,7 @@ private:
 
     const CEvent goOn_{CEvent::Reset::ByHand};
     std::atomic<bool> areLost_ = false, isAnyWaiting_ = false, isHeldBack_ = false;
+    const CString page_;
     CString brokerage_;
     CHttpServer line_{[this](const WebRequest& request) { return Carry(request); }};
 };

@@ -509,15 +509,11 @@ TEST_F(QuickTrade4, TheKeyForHisHoldingsTakesWhatClosesThemOrNoNumber)
     Window().GetSettings().hotKeys = true;
     Window().GetSettings().keyCheck = {9};
     const auto press = [this] { EXPECT_TRUE(Ladder().GetTrader().DoKey({.code = 'M'})); };
-    press();
-    EXPECT_EQ(TakeNotice(), CString(text::QuickNothingHeld));
+    EXPECT_TRUE(Await([&] { return press(), TakeNotice() == CString(text::QuickNothingHeld); }));
     EXPECT_EQ(Window().GetQuickBar().GetVolume(), 0);
     COrder bought = MakeOrder(contract, Buy, 2, COrderUtil::GetPrice(GetKey(contract), field::BestAsk));
     ASSERT_EQ(Send(bought).accepted, 1) << bought.ErrMsg;
-    auto& panel = dynamic_cast<CQTSideBar4&>(Window().GetPanel());
-    ASSERT_TRUE(Await([&] { return panel.GetPositionTable().GetValue(0, 1) == "2"; }));
-    press();
-    EXPECT_EQ(Window().GetQuickBar().GetVolume(), 2);
+    EXPECT_TRUE(Await([&] { return press(), Window().GetQuickBar().GetVolume() == 2; }));
     Window().SaveLastOrder();
     EXPECT_EQ(Window().GetSettings().lastVol, 5) << "his own number";
 
@@ -560,12 +556,66 @@ TEST_F(QuickTrade4, WhatClosesHisPositionFollowsItWhereverHeClosesThatAndNeverGr
                 MakeOrder(product, step.side, step.volume * unit, COrderUtil::GetPrice(GetKey(product), price));
             ASSERT_EQ(Send(order).accepted, 1) << order.ErrMsg;
             ASSERT_TRUE(Await([&] { return Window().GetPanel().GetClosable(Lm_OT::Cash, {}) == step.held; }));
-            if (&step == &steps.front()) Ladder().GetTrader().DoKey({.code = 'M'});
+            const auto takesHolding = [&] { return Ladder().GetTrader().DoKey({.code = 'M'}), bar.GetVolume() > 0; };
+            ASSERT_TRUE(&step != &steps.front() || Await(takesHolding));
             EXPECT_EQ(bar.GetVolume(), step.shown);
         }
         EXPECT_FALSE(Ladder().GetTrader().TradeAtMarket(Sell));
         EXPECT_EQ(bar.GetOwnVolume(), 7);
     }
+}
+
+// The next press would open the opposite position.
+TEST_F(QuickTrade4, UntilTheListsHaveWhatHeHasOrderedTheKeyForHisHoldingsBringsNoNumber)
+{
+    const std::tuple<CString, int, int> kProducts[] = {{"FITXN*1.TF", 1, 1}, {"2330.TW", 1000, 3}}; // has had two
+    OpenReady("FITXN*1.TF");
+    CQuickBarWnd& bar = Window().GetQuickBar();
+    Window().GetSettings().hotKeys = true;
+    const auto press = [&] { return Ladder().GetTrader().DoKey({.code = 'M'}), bar.GetVolume(); };
+    for (const auto& [symbol, unit, left] : kProducts) {
+        SCOPED_TRACE(symbol);
+        const CString product = GetKey(symbol).GetReadID();
+        ASSERT_TRUE(Window().SetSymbol(product));
+        COrder bought = MakeOrder(product, Buy, 2 * unit, COrderUtil::GetPrice(GetKey(product), field::BestAsk));
+        ASSERT_EQ(Send(bought).accepted, 1) << bought.ErrMsg;
+        ASSERT_TRUE(Await([&] { return press() == left + 1; }));
+        const auto bringsNothing = [&] {
+            TakeNotice();
+            return press() == 0 && TakeNotice() == CString(text::QuickHeldOutdated);
+        };
+        bar.SetVolume(1);
+        CSlowAnswers answer;
+        ASSERT_TRUE(Ladder().GetTrader().TradeAtMarket(Sell));
+        EXPECT_TRUE(bringsNothing()) << "it is on its way";
+        CSlowAnswers lists(CSlowAnswers::To::Questions);
+        answer.Release();
+        ASSERT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
+        EXPECT_TRUE(bringsNothing()) << "no list has it";
+        lists.Release();
+        EXPECT_TRUE(Await([&] { return press() == left; }));
+    }
+}
+
+TEST_F(QuickTrade4, FromAFillOnHisPositionsAreOldUntilTheNewOnesAreThere)
+{
+    OpenReady("FITXN*1.TF");
+    CQuickBarWnd& bar = Window().GetQuickBar();
+    Window().GetSettings().hotKeys = true;
+    const auto press = [&] { return Ladder().GetTrader().DoKey({.code = 'M'}), bar.GetVolume(); };
+    bar.SetVolume(2);
+    ASSERT_TRUE(Ladder().GetTrader().TradeAtMarket(Buy));
+    ASSERT_TRUE(Await([&] { return press() == 2; }));
+
+    const CWnd& button = *Window().GetPanel().GetDlgItem(CQTSidePanel::UpdatePositions);
+    CSlowAnswers positions(CSlowAnswers::To::Questions, "efPosition");
+    bar.SetVolume(1);
+    ASSERT_TRUE(Ladder().GetTrader().TradeAtMarket(Sell));
+    EXPECT_TRUE(Await([&] { return button.GetWindowText() == CString(text::SideStale); }));
+    EXPECT_EQ(press(), 0);
+    positions.Release();
+    EXPECT_TRUE(Await([&] { return press() == 1; }));
+    EXPECT_EQ(button.GetWindowText(), CString(text::SideUpdatePositions));
 }
 
 TEST_F(QuickTrade4, WhatClosesThePositionOfOneAccountIsNoNumberForAnother)
