@@ -22,6 +22,7 @@
 #include "resources/texts/Login.h"
 #include "services/Standstill.h"
 #include "ui/OpenDialogs.h"
+#include "ui/Seen.h"
 
 namespace
 {
@@ -41,7 +42,10 @@ CSettingsKey CMainFrame::GetSettingsOf(const CString& customer) const { return G
 void CMainFrame::ShowConnectionState()
 {
     const ConnectState state = manager_.GetConnectionState();
-    if (hasSession_ && state == ConnectState::LoggedOut) EndSession();
+    if (hasSession_ && state == ConnectState::LoggedOut) {
+        TellOfLoss();
+        EndSession();
+    }
     if (customer_ && state == ConnectState::LoggedOut) { // a login that the program renews does not come by here
         autoPlay_->StopAutoPlay();
         screenModes_->SetScreenMode(ScreenMode::Normal); // he must see that the line is dead

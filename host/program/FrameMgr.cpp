@@ -42,7 +42,6 @@
 #include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
-#include "ui/Seen.h"
 #include "ui/Topmost.h"
 #include "ui/WinApp.h"
 
@@ -439,10 +438,7 @@ void CFrameMgr::SetConnectionState(ConnectState state)
     connectionState_ = state;
     MainLog.Info("Connection: %s", GetConnectionStateText(state));
     icon_.ShowState(state);
-    if (state == ConnectState::LoggedOut) {
-        TellOfLoss();
-        ForgetWebSession();
-    }
+    if (state == ConnectState::LoggedOut) ForgetWebSession();
     if (state == ConnectState::LoggedIn) CloseLoginNotice();
     if (state == ConnectState::LoggedIn && !menuConfig_.Load()) MainLog.Error("The menus cannot be read");
     if (state == ConnectState::LoggedOut || state == ConnectState::LoggedIn)

@@ -42,11 +42,10 @@ bool IsWork(int key)
     return key != Qt::Key_Escape && key != Qt::Key_AltGr && !(key >= Qt::Key_Shift && key <= Qt::Key_ScrollLock);
 }
 
-// Also where its page has made way for another one, but not once he has closed the pane or the window around it.
-bool IsOpen(CWnd& form)
+bool IsOpen(CWnd& around)
 {
-    const auto* const pane = FindAround<CXTPDockingPane>(&form);
-    return form.GetTopLevel()->IsWindowVisible() && !(pane && pane->IsClosed());
+    const auto* const pane = dynamic_cast<const CXTPDockingPane*>(&around);
+    return around.GetTopLevel()->IsWindowVisible() && !(pane && pane->IsClosed());
 }
 } // namespace
 
@@ -63,8 +62,11 @@ bool NumberEntry::Claims(int key, HWND topLevel, const CWnd& focus) const
     if (topLevel == opened_ || !IsForNumber(key, topLevel, focus)) return false;
     const CWnd* const window = topLevel == window_ ? nullptr : FromHandle(window_);
     if (window && window->IsWindowVisible()) return true;
-    CWnd* const form = FromHandle(form_);
-    if (!isLost_ && !(isLeft_ && form && IsOpen(*form))) return false;
+    if (lost_) return !IsWithin(focus, FromHandle(lost_));
+    CWnd* const left = FromHandle(left_);
+    if (!left || !IsOpen(*left)) return false;
+    const CWnd* const form = FromHandle(form_);
+    if (form && !form->IsWindowVisible() && form->GetParent()->IsWindowVisible()) return false; // he has chosen another
     return &focus == form || !IsWithin(focus, form); // a list whose row he has edited, or elsewhere
 }
 
@@ -75,20 +77,31 @@ void NumberEntry::TurnTo(const CWnd& focus)
     const bool isBeside = form && &focus != form && IsWithin(focus, form);
     if (TakesNumber(focus)) form_ = focus.GetParent()->GetSafeHwnd();
     else if (!isBeside) form_ = {};
-    isLeft_ = isLost_ = false;
-    window_ = opened_ = {};
+    left_ = window_ = opened_ = lost_ = {};
 }
 
 void NumberEntry::Leave(const CWnd& part)
 {
     form_ = part.GetSafeHwnd();
-    isLeft_ = true;
+    LeaveForm();
     opened_ = {};
 }
 
+// It may go with its page, and he still means his number. But not once he has closed the pane or the window around it.
+void NumberEntry::LeaveForm()
+{
+    CWnd* const form = FromHandle(form_);
+    if (!form) return;
+    const auto* const pane = FindAround<CXTPDockingPane>(form);
+    left_ = (pane ? pane : form->GetTopLevel())->GetSafeHwnd();
+}
+
+// Who types a number works in its form, wherever a click has led the keyboard.
 void NumberEntry::Lose()
 {
-    if (FromHandle(form_)) isLost_ = true;
+    CWnd* const window = FromHandle(FromHandle(window_) ? window_ : Visits::Get().GetLast());
+    if (lost_ || !window) return;
+    lost_ = form_ ? form_ : GetPart(*GetFocusIn(*window)).GetSafeHwnd();
 }
 
 // Where any key may order he can click on anything in the window but its caption, by which he only moves it. But who
@@ -100,7 +113,8 @@ void NumberEntry::OnClick(HWND topLevel, const CWnd* target)
     else if (topLevel == window_ || (target && IsWithin(*GetFocusIn(*window), target))) window_ = {};
     else LeaveWindow(Visits::Get().FindBefore(topLevel));
     const CWnd* const form = FromHandle(form_);
-    isLeft_ = form && !(target && IsWithin(*target, form));
+    if (form && target && IsWithin(*target, form)) left_ = {};
+    else LeaveForm();
 }
 
 // In a field he goes on with what he has entered there.
@@ -109,7 +123,7 @@ void NumberEntry::OnCaptionClick(CWnd& topLevel)
     const HWND last = Visits::Get().GetLast();
     if (IsField(GetFocusIn(topLevel))) window_ = {};
     else if (last != topLevel.GetSafeHwnd()) LeaveWindow(last); // else he comes back from another program
-    isLeft_ = true;
+    LeaveForm();
 }
 
 // Wherever he clicks from there on, he works in the first one until he turns to another.
@@ -126,6 +140,6 @@ void NumberEntry::OnKey(int key, const CWnd& focus)
 // The button by which he logs in goes with that, and leaves him to what lies behind it.
 void NumberEntry::Follow(const CWnd& focus, std::optional<CPoint> clicked)
 {
-    if (isLost_ && dynamic_cast<const CButton*>(&focus)) return;
-    if (clicked ? GetPart(focus).GetWindowRect().Contains(*clicked) : !isLeft_ && !isLost_ && !window_) TurnTo(focus);
+    if (lost_ && dynamic_cast<const CButton*>(&focus)) return;
+    if (clicked ? GetPart(focus).GetWindowRect().Contains(*clicked) : !left_ && !lost_ && !window_) TurnTo(focus);
 }

@@ -545,9 +545,10 @@ void Presses::FollowFocus()
     number_.Follow(*focus, last_.place == kKeyboard ? std::nullopt : std::optional(last_.place));
 }
 
-// Nor has his last click led him to what will lie there then.
+// His last click has led him to what lies there now, not to what will lie there then.
 void Presses::OnLoss()
 {
+    FollowFocus();
     number_.Lose();
     last_.window = {};
 }

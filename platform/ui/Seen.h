@@ -48,5 +48,5 @@ void TellOfMove(const CWnd& list);
 void TellOfTurn(CWnd& window);
 // Escape has led him from there to what he may not mean: Enter and Delete do nothing before he turns to that.
 void TellOfEscape(const CWnd& left);
-// A logout is about to take away what he works in: if he types a number there, the same holds wherever he is then.
+// A logout may be about to take away what he works in: the same holds wherever else he is then.
 void TellOfLoss();

@@ -73,9 +73,9 @@ void CTradeWindows::FollowLogin()
 void CTradeWindows::CloseAll()
 {
     if (DealMgr()->IsLoggedIn()) return;
-    TellOfLoss(); // his trading may have ended alone
     for (const auto& [key, window] : windows_) {
         if (!window || !window->IsWindowVisible()) continue;
+        TellOfLoss(); // his trading may have ended alone
         if (window->IsWindowEnabled()) SendMessage(window->GetSafeHwnd(), WM_CLOSE());
         else window->ShowWindow(false); // a question stands over it
     }

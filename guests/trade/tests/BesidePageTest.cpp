@@ -4,8 +4,10 @@
 #include "frame/SymbolInput.h"
 #include "frame/Workspaces.h"
 #include "kyTrade/OrderForm.h"
+#include "kyTrade/TradeBar.h"
 #include "menus/MainMenus.h"
 #include "pages/Doc.h"
+#include "panes/PaneTabCtrl.h"
 #include "program/FrameMgr.h"
 #include "quote/QuoteGridWnd.h"
 #include "quote/QuotePaneWnd.h"
@@ -18,9 +20,12 @@
 #include "testing/Steps.h"
 #include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/mini/OrderTabs.h"
+#include "trade/reports/TradeReportCore.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/QuickReportPage.h"
 #include "trade/testing/TestTrader.h"
+#include "ui/Around.h"
 #include "ui/ClickAside.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
@@ -297,8 +302,9 @@ TEST_F(BesidePage, TheBarKeepsTheKeyboardWhereverItOrTheWindowGoes)
     }
 }
 
-// Or else Delete, meant for his number, takes a stock out of the page, and Enter sends what stands in its form.
-TEST_F(BesidePage, WhoLosesHisOrderFormByALogoutIsNotHeardInThePageBeforeHeTurnsThere)
+// Or else Delete, meant for his number or his order, takes a stock out of the page, and Enter sends what stands in its
+// form.
+TEST_F(BesidePage, WhoLosesWhatHeWorksInByALogoutIsNotHeardInThePageBeforeHeTurnsThere)
 {
     const auto logOutHimself = [] {
         input::During({[] { input::AnswerBox(DialogResult::Yes); }},
@@ -316,29 +322,53 @@ TEST_F(BesidePage, WhoLosesHisOrderFormByALogoutIsNotHeardInThePageBeforeHeTurns
         input::PressKey(VK_DELETE);
         return list.GetSettings().GetActiveSymbolID() != marked;
     };
-    for (const Place place : {Place::Docked, Place::TornOff, Place::Mini, Place::ByKeys}) {
-        for (const std::function<void()>& logOut : {std::function<void()>(logOutHimself), {isLoggedOut}}) {
-            SCOPED_TRACE(static_cast<int>(place));
-            Click(2, field::Name);
+    const auto enter = [this](Place place) {
+        return [this, place]() -> CWnd& {
             Form& form = ShowForm(place);
             form.SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 2000));
             form.LeadTo(Form::Volume);
             input::Settle();
             input::Type("3");
+            return form;
+        };
+    };
+    const auto markOrder = [this]() -> CWnd& {
+        Panes().ShowBar(Bar::Report, true);
+        input::Settle();
+        CWnd& orders = FindVisible<CTradeReportCore>(*Panes().GetPane(Bar::Report))->GetOrdersReport();
+        input::Click(orders, orders.GetClientRect().CenterPoint());
+        return orders;
+    };
+    const std::function<CWnd&()> works[] = {
+        enter(Place::Docked),
+        enter(Place::TornOff),
+        enter(Place::Mini),
+        markOrder,
+        [this, enter]() -> CWnd& { return enter(Place::Docked)(), Click(3, field::Name), *grid_; },
+        enter(Place::ByKeys)}; // from then on the keyboard stays there
+    for (const auto& work : works) {
+        for (const std::function<void()>& logOut : {std::function<void()>(logOutHimself), {isLoggedOut}}) {
+            SCOPED_TRACE(&work - works);
+            Click(2, field::Name);
+            const CWnd& part = work();
+            const bool stays = &part == grid_;
             logOut();
             comeToPage();
-            ASSERT_TRUE(grid_->IsWindowVisible() && !form.IsWindowVisible());
-            EXPECT_FALSE(isHeard());
-            input::During({[] { input::PressKey(VK_ESCAPE); }}, [this] {
-                input::Click(*Frame().GetDlgItem(cmd::Login.value), {5, 5});
-            });
+            ASSERT_TRUE(grid_->IsWindowVisible() && part.IsWindowVisible() == stays);
+            EXPECT_EQ(isHeard(), stays);
+            const auto failToLogIn = [] {
+                for (const ConnectState state : {ConnectState::LoggingIn, ConnectState::LoggedOut})
+                    GetServices()->GetMgrKys().SetState(state);
+                input::PressKey(VK_ESCAPE);
+            };
+            input::During({failToLogIn}, [this] { input::Click(*Frame().GetDlgItem(cmd::Login.value), {5, 5}); });
             GetProgram().LogIn("2330.TW");
             const CWnd* const focus = GetFocusIn(Frame());
             LogIn("demo");
             input::Settle();
             EXPECT_EQ(GetFocusIn(Frame()), focus) << "he may type there by then";
             comeToPage();
-            EXPECT_FALSE(isHeard());
+            EXPECT_EQ(isHeard(), stays);
             input::PressKey(VK_DOWN);
             EXPECT_TRUE(isHeard());
         }
@@ -361,21 +391,63 @@ TEST_F(BesidePage, WhoLosesHisOrderWindowAsHisTradingEndsAloneIsNotHeardInThePag
     EXPECT_EQ(list.GetSettings().GetActiveSymbolID(), marked);
 }
 
-TEST_F(BesidePage, WhoLeavesTheFormOfAPageByATabIsNotHeardInTheNextPageBeforeHeTurnsThere)
+TEST_F(BesidePage, WhoLeavesTheFormOfAPageByAClickIsNotHeardInTheNextPageBeforeHeTurnsThere)
 {
-    const auto& list = dynamic_cast<const CQuotePaneWnd&>(*grid_->GetParent());
-    const CTabCtrl& tabs = *FindVisible<CTabCtrl>(Frame().GetStatusBar());
+    const auto pressTab = [this] {
+        input::Click(*FindVisible<CTabCtrl>(Frame().GetStatusBar()), {10, 8}); // the first one
+    };
+    const auto chooseInMenu = [this] { // another page in its place
+        CWnd& menus = Frame().GetMenus().GetBar();
+        input::Click(menus, {menus.GetClientRect().right - 5, 5});
+        Frame().OpenLink("page://[Kyro.RCFILE]\\HOME");
+    };
     Click(2, field::Name);
-    const CString marked = list.GetSettings().GetActiveSymbolID();
-    Frame().GetWorkspaces().SwitchWorkspace(1);
-    ShowForm(Place::Page).LeadTo(Form::Volume);
-    input::Settle();
-    input::Type("3");
-    input::Click(tabs, {10, 8}); // the first one
-    input::Settle();
-    ASSERT_TRUE(HoldsFocus(list));
-    input::PressKey(VK_DELETE);
-    EXPECT_EQ(list.GetSettings().GetActiveSymbolID(), marked);
+    for (const std::function<void()>& leave : {std::function<void()>(pressTab), {chooseInMenu}}) {
+        Frame().GetWorkspaces().SwitchWorkspace(1);
+        ShowForm(Place::Page).LeadTo(Form::Volume);
+        input::Settle();
+        input::Type("3");
+        leave();
+        input::Settle();
+        const auto& list = dynamic_cast<const CQuotePaneWnd&>(*FindVisible<CQuoteGridWnd>(Frame())->GetParent());
+        ASSERT_TRUE(HoldsFocus(list));
+        const CString marked = list.GetSettings().GetActiveSymbolID();
+        input::PressKey(VK_DELETE);
+        EXPECT_EQ(list.GetSettings().GetActiveSymbolID(), marked);
+        input::PressKey(VK_DOWN);
+        input::PressKey(VK_DELETE);
+        EXPECT_NE(list.GetSettings().GetActiveSymbolID(), marked);
+    }
+}
+
+TEST_F(BesidePage, WhoChoosesTheFormOfAnotherMarketByAClickIsHeardThereAtOnce)
+{
+    for (const Place place : {Place::Docked, Place::Page}) {
+        SCOPED_TRACE(static_cast<int>(place));
+        Form& form = ShowForm(place);
+        form.SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+        const auto choose = [&form](int row) {
+            if (auto* const bar = FindAround<CTradeBar>(&form)) {
+                CWnd& deals = *bar->GetDlgItem(CTradeBar::kDeals.value);
+                input::Click(deals, {5, 5});
+                input::PressKey(row == 0 ? VK_UP : VK_DOWN);
+                input::PressKey(VK_RETURN);
+            } else {
+                CPaneTabCtrl& tabs = *FindVisible<CPaneTabCtrl>(*FindAround<COrderTabs>(&form));
+                input::Click(tabs, {20 + row * 60, 10});
+            }
+            input::Settle();
+        };
+        form.LeadTo(Form::Volume);
+        input::Type("3");
+        choose(1);
+        ASSERT_FALSE(form.IsWindowVisible());
+        input::Type("MXF01");
+        choose(0);
+        ASSERT_TRUE(form.IsWindowVisible() && form.GetDlgItem(Form::Symbol)->HasFocus());
+        input::PressKey(VK_RETURN);
+        EXPECT_FALSE(form.GetDlgItem(Form::Symbol)->HasFocus()) << "it leads on to his order";
+    }
 }
 
 TEST_F(BesidePage, WhoClosesTheBarHimselfIsHeardInThePageAtOnce)

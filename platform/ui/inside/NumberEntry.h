@@ -3,7 +3,8 @@
 // Such a key does nothing there until he turns to it, by a click into it, an arrow or a character. Only clicks lead him
 // away unseen: he has turned to wherever his keys have led him, and to what his click has opened or filled.
 //
-// So it is wherever the keyboard comes to when a logout takes the form away, and still behind the next login.
+// A logout may take away whatever he works in, a form, a list, a ladder or a dialog: wherever the keyboard comes to
+// then it is the same, and still behind the next login. In a part that stays he goes on.
 //
 // Nor has he turned to a window that he has only brought forward by a click on its menus, a bar or its caption: his
 // next key may be for the row that he has marked in the one where he works.
@@ -24,7 +25,7 @@ public:
 
     void TurnTo(const CWnd& focus); // from now on his keys are meant for that
     void Leave(const CWnd& part);   // by Escape, which has led him to what he may not mean
-    void Lose();                    // the form may go now, by no press that was meant for it
+    void Lose();                    // what he works in may go now, by no press that was meant for it
 
     // Where his last press, a click at that place or a key, has led the keyboard. Told before the next one.
     void Follow(const CWnd& focus, std::optional<CPoint> clicked);
@@ -34,12 +35,13 @@ public:
     void OnOpen(HWND topLevel) { opened_ = topLevel; } // by his press: he sees it come
 
 private:
+    void LeaveForm();
     void LeaveWindow(HWND left);
 
-    HWND form_;           // none: he types no number
-    bool isLeft_ = false; // he has clicked elsewhere since
-    bool isLost_ = false; // it may have gone, and he has turned nowhere since
-    HWND window_;         // in which he works, while a click has brought another one forward
+    HWND form_;   // none: he types no number
+    HWND left_;   // the pane or window around it, if he has clicked elsewhere since
+    HWND window_; // in which he works, while a click has brought another one forward
+    HWND lost_;   // the part in which he worked at a logout, if he has turned nowhere since
     HWND opened_;
 };
 

@@ -771,7 +771,7 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
     public:
         int orders = 0;
     };
-    CWnd form, volumes;
+    CWnd sheet, form, volumes;
     Rows rows;
     CEdit volume, price, code;
     CComboBox lists;
@@ -780,10 +780,14 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
     Ground list;
     Orders orders;
     Frame frame;
-    form.Create({.parent = &frame, .rect = {0, 0, 200, 50}, .style = WS_CHILD | WS_VISIBLE});
-    volume.Create(form, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
     price.Create(orders, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
     SetCursorPos({300, 200}); // on no caption
+    const auto openForm = [&] {
+        sheet.DestroyWindow();
+        sheet.Create({.parent = &frame, .rect = {0, 0, 200, 50}, .style = WS_CHILD | WS_VISIBLE});
+        form.Create({.parent = &sheet, .rect = {0, 0, 200, 50}, .style = WS_CHILD | WS_VISIBLE});
+        volume.Create(form, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
+    };
     const auto clickBeside = [&](Ground& page) {
         frame.page = &page;
         frame.SetForegroundWindow();
@@ -800,21 +804,25 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
             input::HoldKey(VK_DELETE, isDown);
         EXPECT_EQ(page.TakeTold(), Told{"key 16"});
     };
-    const std::pair<std::function<void()>, Told> turns[] = {{[] { Tap(VK_DOWN); }, {"key 40", "key 46"}},
-                                                            {[] { Tap('2'); }, {"key 50", "key 46"}},
-                                                            {[&] {
-                                                                 input::Click(list, {50, 50});
-                                                                 Tap(VK_CONTROL); // as for his input method
-                                                             },
-                                                             {"press", "release", "key 17", "key 46"}},
-                                                            {[&] { form.ShowWindow(false); }, {}}}; // with its page
+    const std::pair<std::function<void()>, Told> turns[] = {
+        {[] { Tap(VK_DOWN); }, {"key 40", "key 46"}},
+        {[] { Tap('2'); }, {"key 50", "key 46"}},
+        {[&] {
+             input::Click(list, {50, 50});
+             Tap(VK_CONTROL); // as for his input method
+         },
+         {"press", "release", "key 17", "key 46"}},
+        {[&] { sheet.ShowWindow(false); }, {}},
+        {[&] { form.ShowWindow(false); }, {"key 46"}}, // for another one in its place
+        {[&] { sheet.DestroyWindow(); }, {}}};
     for (const auto& [turn, told] : turns) {
+        openForm();
         clickBeside(list);
         turn();
         Tap(VK_DELETE);
         EXPECT_EQ(list.TakeTold(), told);
     }
-    form.ShowWindow(true);
+    openForm();
     list.MoveWindow({50, 50, 650, 450});
     for (const CPoint mouse : {CPoint{49, 100}, {}}) { // on the caption, of which only the desktop knows, or elsewhere
         SetCursorPos(mouse);
@@ -875,8 +883,8 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
     }
 }
 
-// Else Delete, with which he takes back a figure, takes a stock out of the list that has the keyboard then.
-TEST(Seen, WhoLosesTheFormOfHisNumberIsNotHeardElsewhereBeforeHeTurnsThere)
+// Else Delete, meant for his number or his order, takes a stock out of the list that has the keyboard then.
+TEST(Seen, WhoLosesWhatHeWorksInIsNotHeardElsewhereBeforeHeTurnsThere)
 {
     class Rows : public CWnd
     {
@@ -904,28 +912,49 @@ TEST(Seen, WhoLosesTheFormOfHisNumberIsNotHeardElsewhereBeforeHeTurnsThere)
                                            },
                                            [] { Tap(VK_DOWN); },
                                            [] { Tap('2'); }};
+    const auto hide = [](CWnd& form) { TellOfLoss(), form.ShowWindow(false); };
+    const auto destroy = [](CWnd& form) { TellOfLoss(), form.DestroyWindow(); };
+    const auto hideBehindClick = [&rows, hide](CWnd& form) { input::Click(rows, {5, 5}), hide(form); };
+    const auto endDialog = [&frame, &rows](CWnd&) {
+        input::Click(rows, {5, 5});
+        const auto lose = [] {
+            GetActiveWindow()->GetDlgItem(Asker::kField)->SetFocus();
+            Tap('5');
+            TellOfLoss();
+            GetOpenDialogs().back()->EndDialog(DialogResult::Cancel);
+        };
+        input::During({lose}, [&frame] { SendMessage(frame.GetSafeHwnd(), kAsk()); });
+    };
+    enum class Work { Volume, Orders };
     const struct {
         const char* what;
+        Work work;
         bool isWindow; // or it lies over the rows, which have its place then
         std::function<void(CWnd& form)> end;
         Told told;
-    } cases[] = {{"with a part of the window", false, [](CWnd& form) { TellOfLoss(), form.ShowWindow(false); }, {}},
-                 {"that for good", false, [](CWnd& form) { TellOfLoss(), form.DestroyWindow(); }, {}},
-                 {"with its own window", true, [](CWnd& form) { TellOfLoss(), form.ShowWindow(false); }, {}},
-                 {"this for good", true, [](CWnd& form) { TellOfLoss(), form.DestroyWindow(); }, {}},
-                 {"he has closed it himself", true, [](CWnd& form) { input::Close(form); }, {"key 46"}}};
-    for (const auto& [what, isWindow, end, told] : cases) {
+    } cases[] = {{"with a part of the window", Work::Volume, false, hide, {}},
+                 {"that for good", Work::Volume, false, destroy, {}},
+                 {"with its own window", Work::Volume, true, hide, {}},
+                 {"this for good", Work::Volume, true, destroy, {}},
+                 {"he has closed it himself", Work::Volume, true, [](CWnd& form) { input::Close(form); }, {"key 46"}},
+                 {"a list", Work::Orders, false, hide, {}},
+                 {"a list in its own window", Work::Orders, true, destroy, {}},
+                 {"a dialog over the rows", Work::Volume, false, endDialog, {}},
+                 {"he has turned to the rows, which stay", Work::Volume, false, hideBehindClick, {"key 46"}}};
+    for (const auto& [what, work, isWindow, end, told] : cases) {
         for (const auto& turn : turns) {
             SCOPED_TRACE(Format("%s, %d", what, static_cast<int>(&turn - turns)));
             CWnd form;
             CEdit volume;
+            Rows orders;
             form.Create({.parent = &frame,
                          .rect = {100, 100, 300, 200},
                          .style = (isWindow ? WS_POPUP : WS_CHILD) | WS_VISIBLE});
             volume.Create(form, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
+            orders.Create({.parent = &form, .rect = {10, 40, 190, 90}, .style = WS_CHILD | WS_VISIBLE});
             form.GetTopLevel()->SetForegroundWindow();
             input::Settle();
-            input::Click(volume, {5, 5});
+            input::Click(work == Work::Volume ? static_cast<CWnd&>(volume) : orders, {5, 5});
             end(form);
             frame.SetForegroundWindow();
             rows.SetFocus();
