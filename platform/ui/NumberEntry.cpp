@@ -5,6 +5,7 @@
 #include "ui/CommandBars.h"
 #include "ui/Controls.h"
 #include "ui/Docking.h"
+#include "ui/inside/Questions.h"
 #include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
 
@@ -96,12 +97,14 @@ void NumberEntry::LeaveForm()
     left_ = (pane ? pane : form->GetTopLevel())->GetSafeHwnd();
 }
 
-// Who types a number works in its form, wherever a click has led the keyboard.
+// Who types a number works in its form, wherever a click has led the keyboard, unless he has a question before him.
 void NumberEntry::Lose()
 {
-    CWnd* const window = FromHandle(FromHandle(window_) ? window_ : Visits::Get().GetLast());
+    const HWND last = Visits::Get().GetLast();
+    const bool isAsked = Questions::Get().Find(last);
+    CWnd* const window = FromHandle(!isAsked && FromHandle(window_) ? window_ : last);
     if (lost_ || !window) return;
-    lost_ = form_ ? form_ : GetPart(*GetFocusIn(*window)).GetSafeHwnd();
+    lost_ = form_ && !isAsked ? form_ : GetPart(*GetFocusIn(*window)).GetSafeHwnd();
 }
 
 // Where any key may order he can click on anything in the window but its caption, by which he only moves it. But who

@@ -973,6 +973,42 @@ TEST(Seen, WhoLosesWhatHeWorksInIsNotHeardElsewhereBeforeHeTurnsThere)
     }
 }
 
+// Else Enter, meant for the price in the dialog, sends the order that he has begun in the form before.
+TEST(Seen, WhoLosesADialogIsNotHeardInTheFormWhereHeTypedBefore)
+{
+    class Form : public CWnd
+    {
+        void OnKeyDown(Key) override { ++orders; }
+
+    public:
+        int orders = 0;
+    };
+    Form form;
+    CEdit volume;
+    Asker frame;
+    form.Create({.parent = &frame, .rect = {0, 0, 200, 50}, .style = WS_CHILD | WS_VISIBLE});
+    volume.Create(form, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
+    frame.SetForegroundWindow();
+    input::Settle();
+    input::Click(volume, {5, 5});
+    Tap('5');
+    input::Click(frame, {300, 200}); // which opens the dialog
+    const auto lose = [] {
+        GetActiveWindow()->GetDlgItem(Asker::kField)->SetFocus();
+        Tap('5');
+        TellOfLoss();
+        GetOpenDialogs().back()->EndDialog(DialogResult::Cancel);
+    };
+    input::During({lose}, [&frame] { SendMessage(frame.GetSafeHwnd(), kAsk()); });
+    form.SetFocus();
+    input::Settle();
+    Tap(VK_RETURN);
+    EXPECT_EQ(form.orders, 0);
+    Tap(VK_DOWN);
+    Tap(VK_RETURN);
+    EXPECT_EQ(form.orders, 2) << "he has turned there";
+}
+
 // Else Delete, meant for the order that he has marked in a pane that floats, takes a stock out of the frame's list.
 TEST(Seen, BehindAClickOnABarOfAnotherWindowNoKeyActsThereBeforeHeTurnsThere)
 {
