@@ -4,7 +4,6 @@
 #include "ui/ClickAside.h"
 #include "ui/CommandBars.h"
 #include "ui/Controls.h"
-#include "ui/Docking.h"
 #include "ui/inside/Questions.h"
 #include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
@@ -42,12 +41,6 @@ bool IsWork(int key)
 {
     return key != Qt::Key_Escape && key != Qt::Key_AltGr && !(key >= Qt::Key_Shift && key <= Qt::Key_ScrollLock);
 }
-
-bool IsOpen(CWnd& around)
-{
-    const auto* const pane = dynamic_cast<const CXTPDockingPane*>(&around);
-    return around.GetTopLevel()->IsWindowVisible() && !(pane && pane->IsClosed());
-}
 } // namespace
 
 bool IsField(const CWnd* window)
@@ -64,8 +57,8 @@ bool NumberEntry::Claims(int key, HWND topLevel, const CWnd& focus) const
     const CWnd* const window = topLevel == window_ ? nullptr : FromHandle(window_);
     if (window && window->IsWindowVisible()) return true;
     if (lost_) return !IsWithin(focus, FromHandle(lost_));
-    CWnd* const left = FromHandle(left_);
-    if (!left || !IsOpen(*left)) return false;
+    const CWnd* const left = FromHandle(left_);
+    if (!left || !left->IsWindowVisible()) return false;
     const CWnd* const form = FromHandle(form_);
     if (form && !form->IsWindowVisible() && form->GetParent()->IsWindowVisible()) return false; // he has chosen another
     return &focus == form || !IsWithin(focus, form); // a list whose row he has edited, or elsewhere
@@ -88,13 +81,10 @@ void NumberEntry::Leave(const CWnd& part)
     opened_ = {};
 }
 
-// It may go with its page, and he still means his number. But not once he has closed the pane or the window around it.
+// It may go with its page, and he still means his number. But not once he has closed the window around it.
 void NumberEntry::LeaveForm()
 {
-    CWnd* const form = FromHandle(form_);
-    if (!form) return;
-    const auto* const pane = FindAround<CXTPDockingPane>(form);
-    left_ = (pane ? pane : form->GetTopLevel())->GetSafeHwnd();
+    if (CWnd* const form = FromHandle(form_)) left_ = form->GetTopLevel()->GetSafeHwnd();
 }
 
 // Who types a number works in its form, wherever a click has led the keyboard, unless he has a question before him.

@@ -420,6 +420,30 @@ TEST_F(BesidePage, WhoLeavesTheFormOfAPageByAClickIsNotHeardInTheNextPageBeforeH
     }
 }
 
+// Or else Enter, meant for the order in the bar, sends the one that he has begun in that page.
+TEST_F(BesidePage, WhoClicksOnATabWhosePageTakesTheBarAwayIsNotHeardThereBeforeHeTurnsThere)
+{
+    ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\SPLIT_TRADE"));
+    input::Settle();
+    Form& ofPage = *FindVisible<COrderTabs>(Frame())->GetForm();
+    ofPage.SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+    input::Click(*ofPage.GetDlgItem(Form::Volume), {5, 5});
+    Frame().GetWorkspaces().SwitchWorkspace(1);
+    ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\HOME"));
+    input::Settle();
+    GetForm().SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
+    GetForm().LeadTo(Form::Volume);
+    input::Type("5");
+    input::Click(*FindVisible<CTabCtrl>(Frame().GetStatusBar()), {10, 8}); // the first one
+    input::Settle();
+    ASSERT_TRUE(HoldsFocus(ofPage) && !Panes().IsBarShown(Bar::Order));
+    OrderUnasked();
+    for (int press = 0; press < 3; ++press)
+        input::PressKey(VK_RETURN);
+    AwaitAnswers();
+    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+}
+
 TEST_F(BesidePage, WhoChoosesTheFormOfAnotherMarketByAClickIsHeardThereAtOnce)
 {
     for (const Place place : {Place::Docked, Place::Page}) {
