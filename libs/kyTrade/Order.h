@@ -41,6 +41,7 @@ inline constexpr unsigned NotBack = 0x80; // lists do not take this copy back fo
 inline constexpr unsigned Strategy = 0x400;
 inline constexpr unsigned Held = 0x800;     // a position of his in a list of orders
 inline constexpr unsigned Unknown = 0x1000; // its answer was lost: it is neither failed nor done
+inline constexpr unsigned Closing = 0x2000; // turns round what its account holds
 } // namespace orderstate
 
 // Bits of COrder::ReportFlags; none: nobody asked for the report.

@@ -72,7 +72,7 @@ std::shared_ptr<COrder> CopyLegOrder(const COrder& order)
     leg->Offset = order.Offset == Lm_OFFSET::None ? GetUsualOffset(leg->DealType) : order.Offset;
     leg->CheckFlag = order.CheckFlag;
     leg->StrategyKey = order.StrategyKey;
-    leg->StateWord = order.StateWord & orderstate::Held;
+    leg->StateWord = order.StateWord & (orderstate::Held | orderstate::Closing);
     return leg;
 }
 

@@ -89,7 +89,7 @@ bool CViewStrategyDeal::OnCreate()
             column.longText = "台指11W5卖17000(TX517000W6)"; // else a longer name would move 市 under his click
         }
     }
-    GetReport().GetPaintManager().noItemsText = text::StrategyNoLegs;
+    ResetView();
     return CBucketOrderMgr::Get().AddListener(GetSafeHwnd());
 }
 
@@ -158,9 +158,11 @@ void CViewStrategyDeal::EnableDeal(const CString& service, bool enable)
     ShareLegs();
 }
 
+// Nobody has asked yet what the account holds.
 void CViewStrategyDeal::ResetView()
 {
     ShowStatus({});
+    GetReport().GetPaintManager().noItemsText = text::StrategyNoLegs;
     ShowLegs();
 }
 
@@ -201,14 +203,16 @@ void CViewStrategyDeal::ShareLegs()
     ShowLegs();
 }
 
-// What an account holds is there for no other; what he has prepared goes out for the one that he chooses.
+// What an account holds, and what closes that, is there for no other; what else he has prepared goes out for the one
+// that he chooses.
 OrderArray CViewStrategyDeal::GetLegs(bool tickedOnly) const
 {
     const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
     const std::vector<AccInfo> accounts = GetSelectedAccounts();
     OrderArray legs = tab ? tab->Orders : OrderArray();
     std::erase_if(legs, [&accounts](const auto& leg) {
-        return leg->StateWord & orderstate::Held && std::ranges::count(accounts, leg->DealAcc, &AccInfo::tradeID) == 0;
+        const bool isOfAccount = leg->StateWord & (orderstate::Held | orderstate::Closing);
+        return isOfAccount && std::ranges::count(accounts, leg->DealAcc, &AccInfo::tradeID) == 0;
     });
     if (tickedOnly) std::erase_if(legs, [](const auto& leg) { return !leg->CheckFlag; });
     return legs;

@@ -65,7 +65,7 @@ void CViewStrategyDeal::OnEdited(const ReportCell& cell)
     case Tick: order->CheckFlag = cell.item->isChecked; break;
     case Side:
         order->BS = static_cast<const CVazRecItemRadio&>(*cell.item).GetValue();
-        order->StateWord &= ~orderstate::Held; // it closes the position
+        if (order->StateWord & orderstate::Held) order->StateWord ^= orderstate::Held | orderstate::Closing;
         break;
     case Volume: order->Vol = static_cast<int>(std::clamp<double>(number, 1, kMostOfLeg)); break;
     case Price:

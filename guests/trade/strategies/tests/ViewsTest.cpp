@@ -568,6 +568,40 @@ TEST_F(Strategies, WhatOneAccountHoldsNeverStandsUnderAnother)
     EXPECT_EQ(CStrategyHistory::Get().GetItems().at(0).DealAcc, other.tradeID);
 }
 
+// There it would open a position.
+TEST_F(Strategies, WhatClosesThePositionsOfOneAccountNeverStandsUnderAnother)
+{
+    const CString own = GetAccount(AccountKind::Futures).tradeID, other = "F901-0000099";
+    DealMgr()->GetTSObject()->AddAccount({.kind = AccountKind::Futures, .tradeID = other});
+    DealMgr()->UpdateAccount(kService);
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    Press(deal, CViewStrategyDeal::kQuery.value);
+    ASSERT_TRUE(Await([&] { return !deal.GetLegs().empty(); }));
+    for (int row = 0; row < deal.GetReport().GetRowCount(); ++row) {
+        const ReportCell side = deal.GetReport().GetCell(row, FindColumn(kLegColumns, OrderCell::Side));
+        const Lm_BS held = deal.GetLegs()[row]->BS;
+        side.item->OnClick(side);
+        EXPECT_EQ(deal.GetLegs()[row]->BS, GetOpposite(held));
+    }
+    const std::size_t turned = deal.GetLegs().size();
+
+    CStrategyHistory::Get().AddItem({.CreateDate = kNow.date, .units = {{GetOption(), 1, 100}}, .DealAcc = own});
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    const CPoint reverse = track.GetReport().GetCell(0, CTrackDetailRec::Reverse).rect.CenterPoint();
+    input::During({[&] { input::Click(track.GetReport(), reverse); }, [] { input::AnswerBox(DialogResult::Yes); }},
+                  [] {});
+    ASSERT_EQ(deal.GetLegs().size(), turned + 1);
+
+    ASSERT_TRUE(deal.SelectAccount(other));
+    EXPECT_EQ(deal.GetLegs().size(), 0U);
+    EXPECT_EQ(deal.GetReport().GetPaintManager().noItemsText, CString(text::StrategyNoLegs))
+        << "nobody has asked what it holds";
+    ASSERT_TRUE(deal.SelectAccount(own));
+    EXPECT_EQ(deal.GetLegs().size(), turned + 1);
+}
+
 TEST_F(Strategies, WhatHeHasPreparedGivesWayToHisPositionsOnlyIfHeSaysSo)
 {
     Open(Deal);

@@ -341,6 +341,7 @@ void CViewStrategyTrack::SendToDeal(const CTrackDetailRec& row, bool reverse)
         }
         COrder& order = *orders.emplace_back(std::make_shared<COrder>(*leg));
         if (reverse) order.BS = GetOpposite(order.BS);
+        order.StateWord = reverse ? orderstate::Closing : 0;
         order.Price = 0;
         order.StrategyKey = key;
         if (!accounts.empty()) order.DealAcc = accounts[0].tradeID;
