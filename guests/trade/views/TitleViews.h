@@ -22,6 +22,7 @@ public:
     bool SelectAccount(const CString& tradeID);
     std::vector<AccInfo> GetSelectedAccounts() const; // one, or all
     bool IsQuerying() const { return !requests_.empty(); }
+    bool IsCurrent() const { return !isOutdated_ && !IsQuerying(); } // nothing has called for another answer
     void Reload() { Requery(); }
 
     void OnInitialUpdate() override;

@@ -1101,7 +1101,9 @@ TEST_F(Strategies, WhatHasEndedIsNeitherMissingInTheAccountNorOrdered)
         EXPECT_TRUE(told.ends_with(CString(text::CheckEnded))) << row << " " << column << " " << told;
         ASSERT_TRUE(track.IsWindowVisible());
     }
-    click(1, CTrackDetailRec::Reverse);
+    // What he ordered a moment before the clock went on is in no list of this day.
+    const auto turn = [] { EXPECT_EQ(input::AnswerBox(DialogResult::Yes), CString(text::TrackOpenUnknown)); };
+    input::During({[&] { click(1, CTrackDetailRec::Reverse); }, turn}, [] {});
     const OrderArray& legs = Get<CViewStrategyDeal>().GetLegs();
     ASSERT_EQ(legs.size(), 1U);
     EXPECT_EQ(std::tuple(legs[0]->ProdID, legs[0]->BS, legs[0]->Vol), std::tuple(next, Lm_BS::Sell, 2));
@@ -1202,6 +1204,47 @@ TEST_F(Strategies, WhatHisAccountDoesNotHoldIsTurnedRoundOnlyIfHeSaysSo)
     ASSERT_TRUE(track.SelectAccount(other.tradeID));
     EXPECT_EQ(turn(DialogResult::Yes), CString(text::TrackOpenUnknown));
     EXPECT_EQ(Get<CViewStrategyDeal>().GetSelectedAccounts().at(0).tradeID, other.tradeID);
+}
+
+TEST_F(Strategies, WhatHeMayHaveClosedByNowIsTurnedRoundOnlyIfHeSaysSo)
+{
+    const CString option = GetOption();
+    CStrategyHistory::Get().AddItem({.CreateDate = kNow.date, .units = {{option, 1, 100}}});
+    COrder bought = MakeOrder(option, Lm_BS::Buy, 1, COrderUtil::GetFitPrice(GetKey(option), Lm_BS::Buy));
+    ASSERT_EQ(Send(bought).trouble, "");
+    Open(Track);
+    auto& track = Get<CViewStrategyTrack>();
+    const auto turn = [&] {
+        input::Settle();
+        CString asked;
+        const CPoint reverse = track.GetReport().GetCell(0, CTrackDetailRec::Reverse).rect.CenterPoint();
+        input::During({[&] { input::Click(track.GetReport(), reverse); },
+                       [&] {
+                           if (track.IsWindowVisible()) asked = input::AnswerBox(DialogResult::No);
+                       }},
+                      [] {});
+        const bool hasTurned = !track.IsWindowVisible();
+        Open(Track);
+        return hasTurned ? CString("turned") : asked;
+    };
+    const auto isKnown = [&track](const COrder& last) {
+        return Await([&] {
+            const SharedOrder order = DealMgr()->GetTradeCenter().FindOrder(last);
+            return order && order->MatchVol == 1 && track.IsCurrent();
+        });
+    };
+    ASSERT_TRUE(isKnown(bought));
+    EXPECT_EQ(turn(), "turned");
+
+    COrder sold = MakeOrder(option, Lm_BS::Sell, 1, COrderUtil::GetFitPrice(GetKey(option), Lm_BS::Sell));
+    sold.Offset = Lm_OFFSET::Automatic;
+    CSlowAnswers lists(CSlowAnswers::To::Questions);
+    ASSERT_EQ(Send(sold).trouble, "");
+    EXPECT_EQ(turn(), CString(text::TrackOpenUnknown));
+    lists.Release();
+    const CString name = MakeLegOrder(option, Lm_BS::Buy, 1)->FormatSymbolString();
+    ASSERT_TRUE(isKnown(sold));
+    EXPECT_EQ(turn(), Format(text::TrackReverseOpens, name + "\n"));
 }
 
 TEST_F(Strategies, WhatHeSeesComparesAndTurnsRoundIsOfOneAccount)

@@ -5,6 +5,8 @@
 #include "kyReport/Columns.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/ServerName.h"
+#include "kyTrade/TradeCenter.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Strategies.h"
 #include "trade/TradeNotices.h"
@@ -86,12 +88,14 @@ bool CViewStrategyTrack::OnCreate()
     CCustomReportHeader::InitHeader(totals_, kTotalColumns);
     totals_.GetColumns().Find(CTrackTotalRec::Price)->isAutoSize = false;
     GetReport().GetPaintManager().noItemsText = text::TrackNothing;
+    DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd()); // so that it has the orders of the day
     return CStrategyHistory::Get().AddNotifyWnd(GetSafeHwnd());
 }
 
 void CViewStrategyTrack::OnDestroy()
 {
     CStrategyHistory::RemoveNotifyWnd(GetSafeHwnd());
+    if (DealMgr()) DealMgr()->GetTradeCenter().RemoveNotifyWnd(GetSafeHwnd());
     CViewStrategyTitleReport::OnDestroy();
 }
 
@@ -308,16 +312,29 @@ void CViewStrategyTrack::EditStrategy(CStrategyHistoryItem item)
     if (self && isAllZero) DeleteStrategy(edited, text::TrackAllZero);
 }
 
+// The day's list has all that he has ordered, and what the account holds was asked for after it.
+bool CViewStrategyTrack::IsOpenKnown() const
+{
+    const std::vector<AccInfo> accounts = GetSelectedAccounts();
+    if (!open_ || !IsCurrent() || accounts.empty()) return false;
+    const CTradeCenter& center = DealMgr()->GetTradeCenter();
+    std::set<CString> listed;
+    for (const auto& order : center.GetOrders({}, accounts[0].tradeID))
+        listed.insert(GetServerName(*order));
+    return center.ListSent(accounts[0].tradeID, listed).empty();
+}
+
 // Who turns a strategy round means to close it.
 bool CViewStrategyTrack::AskForOpening(const CStrategyHistoryItem& item)
 {
     CString lacking;
-    for (const TrackTotal& total : SumUp({item}, open_))
+    const std::optional<OrderArray> open = IsOpenKnown() ? open_ : std::nullopt;
+    for (const TrackTotal& total : SumUp({item}, open))
         if (total.strategies > total.leg->Vol) lacking += total.leg->FormatSymbolString() + "\n";
     if (lacking.empty()) return true;
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
     const WndPtr<CViewStrategyTrack> self(this);
-    const CString question = open_ ? Format(text::TrackReverseOpens, lacking) : CString(text::TrackOpenUnknown);
+    const CString question = open ? Format(text::TrackReverseOpens, lacking) : CString(text::TrackOpenUnknown);
     return ShowMessage(GetTopLevel(), question, kQuestion) == DialogResult::Yes && self;
 }
 
