@@ -35,7 +35,6 @@ struct SendWay {
     bool goesOn = false;
     bool isForNow = false;    // one that would wait for its session does not go out
     bool coversSales = false; // what he sells leaves only once all that he buys is there to cover it
-    bool isShared = false;    // among accounts that he has not chosen for his next order
     // New ones belong to their keeper until this call, on the windows' thread, in the step that checks them and sends
     // them. False: he has ended them meanwhile, so that nothing leaves, and nothing is told.
     std::function<bool()> handOver{};
@@ -148,7 +147,7 @@ public:
 
     // --- Accounts
     std::vector<AccInfo> GetAccounts(AccountKind market = AccountKind::Any, const CString& service = {}) const;
-    std::optional<AccInfo> GetLastAccount(AccountKind market) const; // that he traded with, or else the first
+    std::optional<AccInfo> GetLastAccount(AccountKind market) const; // that he has chosen, or else the first
     void SetLastAccount(AccountKind market, const CString& tradeID) { lastAccounts_[market] = tradeID; }
     std::optional<LMP_ACCOUNT_INFO> BuildRequestAccInfo(AccountKind market, const CString& tradeID,
                                                         const CString& service = {}) const;

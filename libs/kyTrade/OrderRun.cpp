@@ -141,8 +141,8 @@ COrderRun::COrderRun(HWND manager, const OrderArray& orders, AUTH_OPTION option,
                      bool isOnWindowsThread)
     : manager_(manager), number_(++lastRun), option_(option), owner_(isOnWindowsThread ? way.owner : nullptr),
       view_(way.view), confirm_(way.confirm), isForNow_(way.isForNow), goesOn_(way.goesOn),
-      coversSales_(way.coversSales), isShared_(way.isShared), isOnWindowsThread_(isOnWindowsThread),
-      handOver_(way.handOver), onLeave_(way.onLeave)
+      coversSales_(way.coversSales), isOnWindowsThread_(isOnWindowsThread), handOver_(way.handOver),
+      onLeave_(way.onLeave)
 {
     items_.reserve(orders.size()); // he may cancel thousands at once, and each is long
     for (const auto& order : orders)
@@ -505,7 +505,6 @@ bool COrderRun::Send(LmOrderAction action, const std::vector<Item*>& items)
         item->wasHandedOver = true;
         item->callers->StateWord |= orderstate::Sent;
         if (action == LmOrderAction::New) item->sent->hasLeft = true;
-        if (IsNew() && !isShared_) DealMgr()->SetLastAccount(GetAccountKind(order.TT), order.DealAcc);
         if (IsNew() && order.IsPreOrder) DealMgr()->BeginOrderingAhead(order);
         CTradeCenter& center = DealMgr()->GetTradeCenter();
         const bool stands = !GetServerName(order).empty();

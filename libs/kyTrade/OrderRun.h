@@ -110,7 +110,6 @@ private:
     const bool isForNow_;
     const bool goesOn_;
     const bool coversSales_;
-    const bool isShared_;
     const bool isOnWindowsThread_;
     const std::function<bool()> handOver_;
     const std::function<CString()> onLeave_;

@@ -174,11 +174,7 @@ bool CFrameTrading::SendOrder(const COrder& order, CWnd& owner)
             frame->GetStatusBar().ShowTimedText(DescribeOrders(pieces, text::OrderOnItsWay), kLongestWay);
         return CString();
     };
-    const SendWay way{.owner = &owner,
-                      .view = frame_.GetSafeHwnd(),
-                      .goesOn = true,
-                      .isShared = !order.AllocText.empty(),
-                      .onLeave = showOnItsWay};
+    const SendWay way{.owner = &owner, .view = frame_.GetSafeHwnd(), .goesOn = true, .onLeave = showOnItsWay};
     return static_cast<bool>(DealMgr()->SendOrder(pieces, AUTH_OPTION::New, way));
 }
 

@@ -997,6 +997,9 @@ TEST_F(Entry, WithSeveralAccountsAnOrderIsSharedOutAmongThem)
     Form().GetDlgItem(CMiniTradeBase::Volume)->SetFocus();
     input::PressKey(VK_RETURN);
     AwaitAnswers();
+    COrder other = MakeOrder("2317.TW", Lm_BS::Buy, 1000);
+    other.SetAccount(kService, DealMgr()->GetAccounts(AccountKind::Securities)[1]);
+    EXPECT_EQ(Send(other).accepted, 1) << other.ErrMsg;
     EXPECT_EQ(GetAccount(AccountKind::Securities).tradeID, chosen) << "where his next window begins";
     std::vector<int> volumes;
     for (const AccInfo& account : DealMgr()->GetAccounts(AccountKind::Securities)) {
@@ -1004,7 +1007,7 @@ TEST_F(Entry, WithSeveralAccountsAnOrderIsSharedOutAmongThem)
         for (const COrder& order : QueryOrders(AccountKind::Securities))
             volumes.push_back(order.Vol);
     }
-    EXPECT_EQ(volumes, std::vector({3000, 2000}));
+    EXPECT_EQ(volumes, std::vector({3000, 1000, 2000}));
     EXPECT_NE(Form().GetOrder().AllocText, "") << "so is his next order, until he chooses otherwise";
     const auto end = [] {
         Item(dialog::SelectAccounts::Alike).Click();
