@@ -236,8 +236,9 @@ private:
     Lm_BS side_ = Lm_BS::None;
     Lm_BS presetSide_ = Lm_BS::None; // none: that of his settings
     SideOf sideOf_ = SideOf::Preset;
-    Booking booking_;    // of the order that stands here
-    Booking ownBooking_; // of his next ones: as he has chosen, or his last account
+    Booking booking_;                        // of the order that stands here
+    Booking ownBooking_;                     // of his next ones: as he has chosen, here or in another window before
+    std::map<CString, Booking> ownBookings_; // of customers who may come back
     CString quote_;
     CString trouble_;
     int shownUnit_ = 1;               // in which he has entered the volume

@@ -172,6 +172,7 @@ void CMiniTradeBase::TurnToCustomer(const CString& customer)
     const auto his = begun_.extract(customer);
     const bool isEntered = former.empty() && HasBegun();
     if (!former.empty()) PutAway(former);
+    if (ownBooking_.account.empty()) ownBooking_ = ownBookings_[customer];
     if (shape_ == Shape::Ladder || isEntered) return;
     if (his) TakeBegun(std::move(his.mapped()));
     else SetOrder({.DealType = deal_}); // as he has set it
@@ -187,8 +188,10 @@ void CMiniTradeBase::PutAway(const CString& customer)
     COrder order = GetOrder();
     order.Vol = order.GetVolUnit(); // a whole order is taken with all its terms
     std::tie(order.TSID, order.DealAcc) = std::pair(booking_.service, booking_.account);
-    booking_ = ownBooking_ = {};
+    const Booking own = std::exchange(ownBooking_, {});
+    booking_ = {};
     if (shape_ == Shape::Ladder) return;
+    ownBookings_[customer] = own;
     begun_[customer] = {.order = order,
                         .isOrder = HasBegun(),
                         .version = version_,

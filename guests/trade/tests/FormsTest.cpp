@@ -1291,8 +1291,12 @@ TEST_F(Forms, WhatCameWithAnOrderEndsWithItAndTheNextOneIsOfferedAPrice)
 
 TEST_F(Forms, TheAccountsThatHeHasChosenStayAndThoseOfAnOrderEndWithIt)
 {
-    LogIn("second");
-    DealMgr()->UpdateAccount(kService);
+    const auto logInBoth = [this] {
+        LogIn("demo");
+        LogIn("second");
+        DealMgr()->UpdateAccount(kService);
+    };
+    logInBoth();
     const auto share = [](CWnd&, COrder& order) {
         Allocation halves{.isByRatio = true};
         for (const AccInfo& account : DealMgr()->GetAccounts(AccountKind::Securities))
@@ -1323,6 +1327,8 @@ TEST_F(Forms, TheAccountsThatHeHasChosenStayAndThoseOfAnOrderEndWithIt)
         {"it has left, and he clicks on a quote of the same", [&] { send(), click("2330.TW"); }},
         {"the form is emptied", [this] { GetForm().Empty(); }},
         {"his login is renewed", [this] { RenewLogin(), Enter(Symbol, "2317"); }},
+        {"he comes back", [&] { LogOut(), logInBoth(), Enter(Symbol, "2317"); }},
+        {"he comes back to what he has entered meanwhile", [&] { LogOut(), Enter(Symbol, "2317"), logInBoth(); }},
     };
     for (const auto& choose : choices) {
         GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
@@ -1357,7 +1363,9 @@ TEST_F(Forms, TheAccountsThatHeHasChosenStayAndThoseOfAnOrderEndWithIt)
     EXPECT_NE(shared.second, "");
 
     ChangeTo("demo");
-    EXPECT_EQ(read(), std::pair(GetAccount(AccountKind::Securities).tradeID, CString())) << "as each login begins";
+    EXPECT_EQ(read().first, "") << "half of it is for an account that he does not have now";
+    ChangeTo("second");
+    EXPECT_EQ(read(), std::pair(GetAccount(AccountKind::Securities).tradeID, CString())) << "another customer";
 }
 
 TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
