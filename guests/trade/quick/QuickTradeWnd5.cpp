@@ -272,6 +272,10 @@ bool CQuickTradeWnd5::CancelMITTasks(Lm_BS side, std::optional<int> price)
         if (!task.id.empty() && task.side == side && (!price || task.price == *price)) ids.push_back(task.id);
     if (wasAsked) CAlertAppServices::Get().NotifyTasks();
     if (!ids.empty()) CTaskMgr::Get().RemoveTasks(ids);
-    else if (!price && !wasAsked) Tell(text::KeyCancelsAll, text::LadderNothingTouched);
+    if (price) return !ids.empty();
+    const CString button(side == Lm_BS::Buy ? text::LadderCancelAllBuys : text::LadderCancelAllSells);
+    if (std::ranges::count(orders_.ListUnlisted(), side, [](const auto& order) { return order->BS; }) > 0)
+        Tell(text::KeyCancelsAll, Format(text::LadderJustTouched, button));
+    else if (ids.empty() && !wasAsked) Tell(text::KeyCancelsAll, text::LadderNothingTouched);
     return !ids.empty();
 }

@@ -2133,6 +2133,27 @@ TEST_F(Touch, WhoCancelsAllOrdersReadsThatTheArmedOnesStayAndHowHeDeletesThem)
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
 }
 
+TEST_F(Touch, WhoDeletesTheArmedOnesReadsHowHeCancelsOneThatHasJustLeft)
+{
+    OpenWithRights("2330.TW");
+    Arm(Buy, 1);
+    CSlowAnswers answer;
+    PassTime(200);
+    ASSERT_TRUE(Await([&answer] { return answer.IsAnyWaiting(); }));
+    const auto press = [this](int button) {
+        Find<CButton>(Ladder(), button)->Click();
+        return TakeNotice();
+    };
+    const CString hasLeft = Format(text::LadderJustTouched, CString(text::LadderCancelAllBuys));
+    EXPECT_EQ(press(CQTPriceWnd::CancelTouchedBuys), hasLeft);
+    EXPECT_EQ(press(CQTPriceWnd::CancelTouchedSells), CString(text::LadderNothingTouched));
+    Arm(Buy, 5);
+    EXPECT_EQ(press(CQTPriceWnd::CancelTouchedBuys), hasLeft) << "beside one that he has deleted";
+    EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 0);
+    answer.Release();
+    EXPECT_TRUE(Await([&] { return press(CQTPriceWnd::CancelTouchedBuys) == CString(text::LadderNothingTouched); }));
+}
+
 TEST_F(Touch, ALadderHasRoomForTheColumnsThatComeWithAnArmedOrder)
 {
     GetKey("2317.TW");
