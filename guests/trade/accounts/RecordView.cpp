@@ -262,6 +262,7 @@ bool CRecordView::OnCreate()
     options.showsFooter = info_.hasTotals;
     options.keepsPlaces = info_.span == RecordViewInfo::Now && OffersOrders(); // other days are another list
     GetReport().SetOptions(options);
+    if (info_.makeOrder) FollowOrders();
     return true;
 }
 
@@ -339,6 +340,7 @@ std::optional<COrder> CRecordView::MakeRowOrder(int row, MakeOrder make)
     COrder order;
     if (!make(record->fields, order)) return std::nullopt;
     order.SetAccount(DealMgr()->GetActServiceTSID(), record->account);
+    if (info_.makeOrder && MayBeClosed(order)) return std::nullopt;
     return order;
 }
 

@@ -57,7 +57,7 @@ struct RecordViewInfo {
     const char* only = "";              // "F5=5": others are left out
     const char* endpoint = "";          // asked by its name, in place of a command
     bool hasTotals = false;
-    MakeOrder makeOrder = nullptr; // of a whole row
+    MakeOrder makeOrder = nullptr; // of a whole row, which it closes
 };
 
 class CRecordView : public CViewStrategyTitleReport

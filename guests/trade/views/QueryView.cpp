@@ -117,6 +117,7 @@ bool CQueryView::OnCreate()
     options.beginsWithNew = info_->picks;
     GetReport().SetOptions(options);
     BuildColumns();
+    if (OffersOrders()) FollowOrders();
     return true;
 }
 
@@ -287,6 +288,7 @@ void CQueryView::OnLink(const ReportCell& cell)
     COrder order = *row;
     order.ResetNewOrderResData();
     if (!columns_[place].close(order)) return;
+    if (MayBeClosed(*row)) return;
     if (!columns_[place].leavesPrice) order.Price = GetFitPrice(order).value_or(0);
     HandOverOrder(*this, order);
 }

@@ -3,6 +3,7 @@
 #include "KYLog/KYLog.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeCenter.h"
 #include "kyUI/FlatControls.h"
 #include "panes/PaneMessages.h"
 #include "resources/texts/Controls.h"
@@ -10,6 +11,7 @@
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/Program.h"
+#include "resources/texts/QuickTrade.h"
 #include "services/KywMgr.h"
 #include "services/TradeSvcConfig.h"
 #include "trade/TradeNotices.h"
@@ -53,6 +55,7 @@ void CViewStrategyTitleBase::OnDestroy()
 {
     StopQuery();
     if (StockMgr()) StockMgr()->RemoveNotifyWnd(GetSafeHwnd());
+    if (DealMgr()) DealMgr()->GetTradeCenter().RemoveNotifyWnd(GetSafeHwnd());
     CViewStrategyBaseFooter::OnDestroy();
 }
 
@@ -276,6 +279,8 @@ void CViewStrategyTitleBase::TakeAnswers()
     for (const auto& [account, result] : answers)
         if (!result || !result->IsGood())
             return Fail(result ? CDealMgr::XferErrorCode(*result) : CString(text::TradeReplyUnreadable));
+    const auto getAskedAt = [](const Answer& answer) { return answer.result->askedAt; };
+    askedAt_ = getAskedAt(std::ranges::min(answers, {}, getAskedAt));
     HandleResult(answers);
     OnResultShown();
     const CTime now = GetServices()->GetMgrKys().GetServerTime();
@@ -314,6 +319,25 @@ void CViewStrategyTitleBase::OnRefreshQuery(HWND sender, AccountKind market)
     if (sender == GetSafeHwnd() || !isOurs || accounts_.empty()) return;
     FollowToday();
     if (HasToday()) Requery();
+}
+
+// The day's orders are kept for it from now on.
+void CViewStrategyTitleBase::FollowOrders() { DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd()); }
+
+// The list may lack what he has ordered of it lately, unless it was asked for after the answer. A report may have come
+// before that and called for the list: then the day's orders have this one too.
+bool CViewStrategyTitleBase::MayBeClosed(const COrder& row)
+{
+    const CTradeCenter& center = DealMgr()->GetTradeCenter();
+    const bool isCurrent = !IsQuerying() && !isOutdated_;
+    const bool mayBe = std::ranges::any_of(center.ListSent(row.DealAcc, {}), [&](const auto& order) {
+        if (order->ProdID != row.ProdID) return false;
+        const SentOrder& sent = *center.FindSent(*order);
+        const bool isOlder = sent.answered.IsSet() && sent.answeredAt < askedAt_;
+        return !isOlder && !(isCurrent && center.FindOrder(*order));
+    });
+    if (mayBe) ShowStatus(text::QuickHeldOutdated);
+    return mayBe;
 }
 
 // After a login the answer may be here before the names of what it lists.

@@ -64,6 +64,9 @@ protected:
     int OnRvNotify(const RvNotify& notify);
     void ShowStatus(const CString& text) { status_.SetWindowText(text); }
     std::pair<int, int> GetDates() const { return {from_.GetDate(), to_.GetDate()}; }
+    // A position, since its list was asked for: he reads that he has to wait. Only who follows orders knows.
+    bool MayBeClosed(const COrder& row);
+    void FollowOrders();
 
     bool OnCreate() override;
     void OnDestroy() override;
@@ -104,6 +107,7 @@ private:
     int today_ = 0; // for orders; after the close it may be the next day
     bool isInFront_ = false;
     bool isOutdated_ = true;
+    std::int64_t askedAt_ = 0; // for what it shows, in ticks
 };
 
 // With one report below its title line.

@@ -23,6 +23,7 @@
 #include "trade/mini/MiniTradeDlg.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/testing/QuickReportPage.h"
+#include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/ViewTrade.h"
 #include "ui/Pointer.h"
@@ -342,6 +343,31 @@ TEST_F(AccountQuery, EnterClosesAPositionThatStandsInTheFormByItsButtonOrItsKey)
         AwaitAnswers();
         EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), before + 1) << code << form.GetTrouble();
     }
+}
+
+TEST_F(AccountQuery, APositionThatMayBeClosedAlreadyComesIntoNoForm)
+{
+    OrderUnasked();
+    Trade("2412.TW", Lm_BS::Sell, 1000, Lm_OT::SellFirst);
+    Frame().ExecuteCommand(cmd::StockPositions);
+    auto& positions = dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions));
+    CRevUvezudAzev& list = positions.GetList().GetReport();
+    const CMiniTradeBase& form = *positions.GetTradeBar().GetActiveTradeDlg();
+    ASSERT_TRUE(Await([&] { return FindCode(list, "2412") >= 0; }));
+    constexpr int kName = 1, kClose = 9;
+    const auto click = [&](int column) {
+        list.EnsureVisible(FindCode(list, "2412"));
+        input::Click(list, list.GetCell(FindCode(list, "2412"), column).rect.CenterPoint());
+        return form.GetOrder().ProdID;
+    };
+    ASSERT_TRUE(Await([&] { return click(kClose) == "2412.TW" && form.GetOrder().Price != 0; }));
+    CSlowAnswers lists(CSlowAnswers::To::Questions);
+    input::PressKey(VK_RETURN);
+    AwaitAnswers();
+    for (const int column : {kName, kClose})
+        EXPECT_EQ(click(column), "") << column;
+    lists.Release();
+    EXPECT_TRUE(Await([&] { return FindCode(list, "2412") < 0; }));
 }
 
 // A resting order may be filled at any moment, and he goes down the list by what he has seen.

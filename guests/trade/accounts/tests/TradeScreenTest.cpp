@@ -21,6 +21,7 @@
 #include "resources/texts/Controls.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
+#include "resources/texts/QuickTrade.h"
 #include "testing/Steps.h"
 #include "trade/accounts/PageView.h"
 #include "trade/accounts/Position.h"
@@ -166,6 +167,38 @@ TEST_F(TradeScreen, HoldingsAndPositionsOfEachMarketGainWhatTheMarketDoesAndAreC
     const double before = sum();
     house::SetClock({kNow.date, kNow.millisecond + 30 * 60'000}, 0);
     EXPECT_TRUE(Await([&] { return sum() != before; }));
+}
+
+// The number that he closes is the one of before his order until the lists have that.
+TEST_F(TradeScreen, WhatHeHasSoldFirstIsBoughtBackOnce)
+{
+    OrderUnasked();
+    COrder sold = Trade("2412.TW", Lm_BS::Sell, 1000, Lm_OT::SellFirst);
+    sold.OT = Lm_OT::Cash; // as it is held
+    auto& view = Open<CQueryView>(0, 8);
+    ASSERT_TRUE(Await([&] { return FindRow(view, sold) >= 0; }));
+    CMiniTradeBase& form = *Trading().GetVisibleTradeBar()->GetActiveTradeDlg();
+    const auto fillsForm = [&] {
+        form.Empty();
+        ClickLink(view, sold);
+        return form.GetOrder().ProdID == sold.ProdID;
+    };
+    ASSERT_TRUE(Await(fillsForm));
+    ASSERT_TRUE(Await([&form] { return form.GetOrder().Price != 0; }));
+
+    CSlowAnswers answer;
+    input::PressKey(VK_RETURN);
+    ASSERT_TRUE(Await([&answer] { return answer.IsAnyWaiting(); })) << form.GetTrouble();
+    EXPECT_FALSE(fillsForm()) << "it is on its way";
+    EXPECT_EQ(view.GetDlgItem(CQueryView::kStatus.value)->GetWindowText(), CString(text::QuickHeldOutdated));
+    CSlowAnswers lists(CSlowAnswers::To::Questions);
+    answer.Release();
+    AwaitAnswers();
+    EXPECT_FALSE(fillsForm()) << "no list has it";
+    ASSERT_TRUE(Await([&] { return view.IsQuerying(); }));
+    EXPECT_FALSE(fillsForm()) << "the list is being asked";
+    lists.Release();
+    EXPECT_TRUE(Await([&] { return FindRow(view, sold) < 0; }));
 }
 
 // The server has one price for both.
