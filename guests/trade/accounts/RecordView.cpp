@@ -8,6 +8,7 @@
 #include "kyTradeView/TradeViewParser.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/QuickTrade.h"
 #include "trade/TradeNotices.h"
 #include "trade/accounts/Closing.h"
 #include "trade/views/QueryItem.h"
@@ -340,8 +341,9 @@ std::optional<COrder> CRecordView::MakeRowOrder(int row, MakeOrder make)
     COrder order;
     if (!make(record->fields, order)) return std::nullopt;
     order.SetAccount(DealMgr()->GetActServiceTSID(), record->account);
-    if (info_.makeOrder && MayBeClosed(order)) return std::nullopt;
-    return order;
+    if (!info_.makeOrder || !MayBeClosed(order)) return order;
+    ShowStatus(text::QuickHeldOutdated);
+    return std::nullopt;
 }
 
 void CRecordView::OnMarked(const ReportCell&) { SendMessage(GetParent()->GetSafeHwnd(), WM_ROWMARKED()); }

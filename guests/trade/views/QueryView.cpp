@@ -11,6 +11,7 @@
 #include "kyTradeView/OrderDetail.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
+#include "resources/texts/QuickTrade.h"
 #include "resources/texts/Reports.h"
 #include "trade/TradeNotices.h"
 #include "trade/accounts/Closing.h"
@@ -288,7 +289,7 @@ void CQueryView::OnLink(const ReportCell& cell)
     COrder order = *row;
     order.ResetNewOrderResData();
     if (!columns_[place].close(order)) return;
-    if (MayBeClosed(*row)) return;
+    if (MayBeClosed(*row)) return ShowStatus(text::QuickHeldOutdated);
     if (!columns_[place].leavesPrice) order.Price = GetFitPrice(order).value_or(0);
     HandOverOrder(*this, order);
 }

@@ -11,7 +11,6 @@
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/Program.h"
-#include "resources/texts/QuickTrade.h"
 #include "services/KywMgr.h"
 #include "services/TradeSvcConfig.h"
 #include "trade/TradeNotices.h"
@@ -326,18 +325,15 @@ void CViewStrategyTitleBase::FollowOrders() { DealMgr()->GetTradeCenter().AddNot
 
 // The list may lack what he has ordered of it lately, unless it was asked for after the answer. A report may have come
 // before that and called for the list: then the day's orders have this one too.
-bool CViewStrategyTitleBase::MayBeClosed(const COrder& row)
+bool CViewStrategyTitleBase::MayBeClosed(const COrder& row) const
 {
     const CTradeCenter& center = DealMgr()->GetTradeCenter();
-    const bool isCurrent = !IsQuerying() && !isOutdated_;
-    const bool mayBe = std::ranges::any_of(center.ListSent(row.DealAcc, {}), [&](const auto& order) {
+    return std::ranges::any_of(center.ListSent(row.DealAcc, {}), [&](const auto& order) {
         if (order->ProdID != row.ProdID) return false;
         const SentOrder& sent = *center.FindSent(*order);
         const bool isOlder = sent.answered.IsSet() && sent.answeredAt < askedAt_;
-        return !isOlder && !(isCurrent && center.FindOrder(*order));
+        return !isOlder && !(IsCurrent() && center.FindOrder(*order));
     });
-    if (mayBe) ShowStatus(text::QuickHeldOutdated);
-    return mayBe;
 }
 
 // After a login the answer may be here before the names of what it lists.

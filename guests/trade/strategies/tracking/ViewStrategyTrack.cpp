@@ -5,8 +5,6 @@
 #include "kyReport/Columns.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
-#include "kyTrade/ServerName.h"
-#include "kyTrade/TradeCenter.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/Strategies.h"
 #include "trade/TradeNotices.h"
@@ -88,14 +86,13 @@ bool CViewStrategyTrack::OnCreate()
     CCustomReportHeader::InitHeader(totals_, kTotalColumns);
     totals_.GetColumns().Find(CTrackTotalRec::Price)->isAutoSize = false;
     GetReport().GetPaintManager().noItemsText = text::TrackNothing;
-    DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd()); // so that it has the orders of the day
+    FollowOrders();
     return CStrategyHistory::Get().AddNotifyWnd(GetSafeHwnd());
 }
 
 void CViewStrategyTrack::OnDestroy()
 {
     CStrategyHistory::RemoveNotifyWnd(GetSafeHwnd());
-    if (DealMgr()) DealMgr()->GetTradeCenter().RemoveNotifyWnd(GetSafeHwnd());
     CViewStrategyTitleReport::OnDestroy();
 }
 
@@ -312,23 +309,18 @@ void CViewStrategyTrack::EditStrategy(CStrategyHistoryItem item)
     if (self && isAllZero) DeleteStrategy(edited, text::TrackAllZero);
 }
 
-// The day's list has all that he has ordered, and what the account holds was asked for after it.
-bool CViewStrategyTrack::IsOpenKnown() const
-{
-    const std::vector<AccInfo> accounts = GetSelectedAccounts();
-    if (!open_ || !IsCurrent() || accounts.empty()) return false;
-    const CTradeCenter& center = DealMgr()->GetTradeCenter();
-    std::set<CString> listed;
-    for (const auto& order : center.GetOrders({}, accounts[0].tradeID))
-        listed.insert(GetServerName(*order));
-    return center.ListSent(accounts[0].tradeID, listed).empty();
-}
-
 // Who turns a strategy round means to close it.
 bool CViewStrategyTrack::AskForOpening(const CStrategyHistoryItem& item)
 {
+    const std::vector<AccInfo> accounts = GetSelectedAccounts();
+    const auto mayBeClosed = [&](const CStrategyHistoryUnit& unit) {
+        COrder leg{.ProdID = unit.ProdID};
+        if (!accounts.empty()) leg.DealAcc = accounts[0].tradeID;
+        return MayBeClosed(leg);
+    };
+    const bool isKnown = IsCurrent() && std::ranges::none_of(item.units, mayBeClosed);
+    const std::optional<OrderArray> open = isKnown ? open_ : std::nullopt;
     CString lacking;
-    const std::optional<OrderArray> open = IsOpenKnown() ? open_ : std::nullopt;
     for (const TrackTotal& total : SumUp({item}, open))
         if (total.strategies > total.leg->Vol) lacking += total.leg->FormatSymbolString() + "\n";
     if (lacking.empty()) return true;

@@ -50,7 +50,6 @@ private:
     void OnRowButton(const ReportCell& cell);
     void DeleteStrategy(const CStrategyHistoryItem& item, TextId question);
     void EditStrategy(CStrategyHistoryItem item);
-    bool IsOpenKnown() const;                             // else it may be less by now
     bool AskForOpening(const CStrategyHistoryItem& item); // where the account does not hold what he would close
     void SendToDeal(const CTrackDetailRec& row, bool reverse);
 
