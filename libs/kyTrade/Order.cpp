@@ -100,7 +100,7 @@ void COrder::SetAccount(const CString& service, const AccInfo& account)
 
 void COrder::ResetNewOrderResData()
 {
-    StateWord &= orderstate::Strategy;
+    StateWord &= orderstate::Strategy | orderstate::Held | orderstate::Closing; // whatever came of it
     OID = OrderNo = OMID = StatusDesc = ErrCode = ErrMsg = {};
     MatchVol = CancelVol = FillVol = ChangeVol = OrderStatus = SentNumber = 0;
     MatchAvgPrice = Amount = 0;

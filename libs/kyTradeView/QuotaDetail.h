@@ -19,7 +19,7 @@ public:
     virtual std::optional<Symbol> LookupSymbol(const CString& typed) const = 0;
 };
 
-// It begins with the order's symbol, and asks for its account, or else for the one that he traded with last.
+// It begins with the order's symbol, and asks for its account, or else for the one that he has chosen last.
 class CQuotaDetailDlg : public CDialog
 {
 public:

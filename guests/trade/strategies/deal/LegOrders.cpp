@@ -47,12 +47,13 @@ std::shared_ptr<COrder> MakeLegOrder(const CString& symbol, Lm_BS side, int volu
     return order;
 }
 
-// Neither the old price nor what came of the order says anything about another contract.
+// Neither the old price nor what came of the order says anything about another contract, which is no position of his.
 void ChangeContract(COrder& leg, const CString& symbol)
 {
     leg.SetSymbol(symbol);
     preparedorder::NameProduct(leg);
     leg.ResetNewOrderResData();
+    leg.StateWord &= orderstate::Strategy;
     leg.Price = 0;
     leg.FromQuote = true;
 }

@@ -602,6 +602,28 @@ TEST_F(Strategies, WhatClosesThePositionsOfOneAccountNeverStandsUnderAnother)
     EXPECT_EQ(deal.GetLegs().size(), turned + 1);
 }
 
+// Else it would open a position in the other one.
+TEST_F(Strategies, WhatClosesAPositionStaysInItsAccountThoughItWasRefused)
+{
+    LogOut();
+    LogIn("poor");
+    const CString other = "F901-0000099";
+    DealMgr()->GetTSObject()->AddAccount({.kind = AccountKind::Futures, .tradeID = other});
+    DealMgr()->UpdateAccount(kService);
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const std::shared_ptr<COrder> closing = MakeLegOrder(GetOption(), Lm_BS::Buy, 9);
+    closing->StateWord = orderstate::Closing;
+    ASSERT_TRUE(deal.SetOrder({closing}));
+    PriceLegs();
+    OrderUnasked();
+    Press(deal, CViewStrategyDeal::Send);
+    EXPECT_NE(input::AwaitBox(DialogResult::Ok), "");
+    ASSERT_EQ(deal.GetLegs().size(), 1U);
+    ASSERT_TRUE(deal.SelectAccount(other));
+    EXPECT_TRUE(deal.GetLegs().empty());
+}
+
 TEST_F(Strategies, WhatHeHasPreparedGivesWayToHisPositionsOnlyIfHeSaysSo)
 {
     Open(Deal);
@@ -1101,9 +1123,7 @@ TEST_F(Strategies, WhatHasEndedIsNeitherMissingInTheAccountNorOrdered)
         EXPECT_TRUE(told.ends_with(CString(text::CheckEnded))) << row << " " << column << " " << told;
         ASSERT_TRUE(track.IsWindowVisible());
     }
-    // What he ordered a moment before the clock went on is in no list of this day.
-    const auto turn = [] { EXPECT_EQ(input::AnswerBox(DialogResult::Yes), CString(text::TrackOpenUnknown)); };
-    input::During({[&] { click(1, CTrackDetailRec::Reverse); }, turn}, [] {});
+    click(1, CTrackDetailRec::Reverse);
     const OrderArray& legs = Get<CViewStrategyDeal>().GetLegs();
     ASSERT_EQ(legs.size(), 1U);
     EXPECT_EQ(std::tuple(legs[0]->ProdID, legs[0]->BS, legs[0]->Vol), std::tuple(next, Lm_BS::Sell, 2));
