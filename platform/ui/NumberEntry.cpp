@@ -4,6 +4,7 @@
 #include "ui/ClickAside.h"
 #include "ui/CommandBars.h"
 #include "ui/Controls.h"
+#include "ui/Docking.h"
 #include "ui/inside/Questions.h"
 #include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
@@ -81,10 +82,15 @@ void NumberEntry::Leave(const CWnd& part)
     opened_ = {};
 }
 
-// It may go with its page, and he still means his number. But not once he has closed the window around it.
+// It may go with its page, also out of a torn-off pane, and he still means his number. But not once he has closed the
+// window around it.
 void NumberEntry::LeaveForm()
 {
-    if (CWnd* const form = FromHandle(form_)) left_ = form->GetTopLevel()->GetSafeHwnd();
+    CWnd* const form = FromHandle(form_);
+    if (!form) return;
+    const auto* const pane = FindAround<CXTPDockingPane>(form);
+    CWnd* const window = form->GetTopLevel();
+    left_ = (pane && pane->IsFloating() ? window->GetParent() : window)->GetSafeHwnd();
 }
 
 // Who types a number works in its form, wherever a click has led the keyboard, unless he has a question before him.

@@ -430,18 +430,27 @@ TEST_F(BesidePage, WhoClicksOnATabWhosePageTakesTheBarAwayIsNotHeardThereBeforeH
     input::Click(*ofPage.GetDlgItem(Form::Volume), {5, 5});
     Frame().GetWorkspaces().SwitchWorkspace(1);
     ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\HOME"));
-    input::Settle();
-    GetForm().SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
-    GetForm().LeadTo(Form::Volume);
-    input::Type("5");
-    input::Click(*FindVisible<CTabCtrl>(Frame().GetStatusBar()), {10, 8}); // the first one
-    input::Settle();
-    ASSERT_TRUE(HoldsFocus(ofPage) && !Panes().IsBarShown(Bar::Order));
     OrderUnasked();
-    for (int press = 0; press < 3; ++press)
-        input::PressKey(VK_RETURN);
-    AwaitAnswers();
-    EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+    for (const Place place : {Place::Docked, Place::TornOff}) {
+        SCOPED_TRACE(static_cast<int>(place));
+        Frame().GetWorkspaces().SwitchWorkspace(1);
+        input::Settle();
+        Form& form = ShowForm(place);
+        form.SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
+        form.LeadTo(Form::Volume);
+        input::Settle();
+        input::Type("5");
+        input::Click(*FindVisible<CTabCtrl>(Frame().GetStatusBar()), {10, 8}); // the first one
+        input::Settle();
+        ASSERT_FALSE(Panes().IsBarShown(Bar::Order));
+        Frame().SetForegroundWindow(); // as the desktop does where a window has gone
+        input::Settle();
+        ASSERT_TRUE(HoldsFocus(ofPage));
+        for (int press = 0; press < 3; ++press)
+            input::PressKey(VK_RETURN);
+        AwaitAnswers();
+        EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
+    }
 }
 
 TEST_F(BesidePage, WhoChoosesTheFormOfAnotherMarketByAClickIsHeardThereAtOnce)

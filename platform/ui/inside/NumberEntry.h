@@ -39,7 +39,7 @@ private:
     void LeaveWindow(HWND left);
 
     HWND form_;   // none: he types no number
-    HWND left_;   // the window around it, if he has clicked elsewhere since
+    HWND left_;   // the window that it belongs to, if he has clicked elsewhere since
     HWND window_; // in which he works, while a click has brought another one forward
     HWND lost_;   // the part in which he worked at a logout, if he has turned nowhere since
     HWND opened_;
