@@ -1,6 +1,5 @@
 #include "ui/inside/DockingParts.h"
 
-#include "ui/ClickAside.h"
 #include "ui/Frame.h"
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
@@ -346,8 +345,8 @@ bool CXTPDockingPaneManager::Change(CXTPDockingPane& pane, State state)
     if (pane.state_ == State::Docked) Across(pane.size_, pane.side_) = Across(pane.GetClientRect().Size(), pane.side_);
     if (state == State::Floating && pane.floatRect_.IsEmpty()) pane.floatRect_ = GetFirstFloatingRect(pane);
     SetState(pane, state);
-    const bool isThere = !Tell(pane, after);
-    if (isThere && state == State::Closed) TellOfTurn(*GetFocusIn(*GetParent()->GetTopLevel())); // he goes on there
+    if (state == State::Closed) TellOfClosing(pane);
+    Tell(pane, after);
     return true;
 }
 

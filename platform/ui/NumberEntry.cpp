@@ -82,6 +82,12 @@ void NumberEntry::Leave(const CWnd& part)
     opened_ = {};
 }
 
+void NumberEntry::End(const CWnd& part)
+{
+    const CWnd* const form = FromHandle(form_);
+    if (form && IsWithin(*form, &part)) form_ = left_ = window_ = {};
+}
+
 // It may go with its page, also out of a torn-off pane, and he still means his number. But not once he has closed the
 // window around it.
 void NumberEntry::LeaveForm()

@@ -207,6 +207,8 @@ void TellOfTurn(CWnd& window)
 
 void TellOfEscape(const CWnd& left) { Presses::Get().GetNumberEntry().Leave(left); }
 
+void TellOfClosing(const CWnd& part) { Presses::Get().GetNumberEntry().End(part); }
+
 void TellOfLoss() { Presses::Get().OnLoss(); }
 
 // The machine may stop the program between what it draws and what it brings to the screen.

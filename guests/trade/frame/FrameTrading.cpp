@@ -30,7 +30,6 @@
 #include "trade/settings/TradeSettingSheet.h"
 #include "trade/views/TradeScreen.h"
 #include "trade/views/ViewTrade.h"
-#include "ui/ClickAside.h"
 #include "ui/MessageBox.h"
 #include "ui/Seen.h"
 
@@ -216,7 +215,7 @@ void CFrameTrading::ToggleOrderBar()
     if (!panes_.IsBarShown(Bar::Order)) return EnterOrder();
     panes_.ShowBar(Bar::Order, false);
     frame_.SetFocus();
-    TellOfTurn(*GetFocusIn(frame_));
+    TellOfClosing(panes_.GetTradePane());
 }
 
 void CFrameTrading::EnterOrder()

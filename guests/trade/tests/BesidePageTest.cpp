@@ -483,6 +483,23 @@ TEST_F(BesidePage, WhoChoosesTheFormOfAnotherMarketByAClickIsHeardThereAtOnce)
     }
 }
 
+TEST_F(BesidePage, WhoClosesAnotherPaneBesideHisNumberIsNotHeardInThePageBeforeHeTurnsThere)
+{
+    const auto& list = dynamic_cast<const CQuotePaneWnd&>(*grid_->GetParent());
+    Click(2, field::Name);
+    const CString marked = list.GetSettings().GetActiveSymbolID();
+    Panes().ShowBar(Bar::Report, true);
+    const CXTPDockingPane& reports = *Panes().GetPane(Bar::Report);
+    ShowForm(Place::Docked).LeadTo(Form::Volume);
+    input::Settle();
+    input::Type("3");
+    input::Click(reports, reports.GetButtonRect(CXTPDockingPane::kCloseButton).CenterPoint());
+    input::Settle();
+    EXPECT_FALSE(Panes().IsBarShown(Bar::Report));
+    input::PressKey(VK_DELETE);
+    EXPECT_EQ(list.GetSettings().GetActiveSymbolID(), marked);
+}
+
 TEST_F(BesidePage, WhoClosesTheBarHimselfIsHeardInThePageAtOnce)
 {
     const auto& list = dynamic_cast<const CQuotePaneWnd&>(*grid_->GetParent());

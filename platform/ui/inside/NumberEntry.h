@@ -25,6 +25,7 @@ public:
 
     void TurnTo(const CWnd& focus); // from now on his keys are meant for that
     void Leave(const CWnd& part);   // by Escape, which has led him to what he may not mean
+    void End(const CWnd& part);     // he has closed it himself
     void Lose();                    // what he works in may go now, by no press that was meant for it
 
     // Where his last press, a click at that place or a key, has led the keyboard. Told before the next one.
