@@ -161,6 +161,12 @@ std::pair<OrderLeg, OrderLeg> COrderUtil::GetLegs(const COrder& order)
     return legs;
 }
 
+bool COrderUtil::HasLeg(const COrder& order, const CString& symbol)
+{
+    const auto [first, second] = GetLegs(order);
+    return first.symbol == symbol || second.symbol == symbol;
+}
+
 bool COrderUtil::IsSameProduct(const COrder& first, const COrder& second)
 {
     const auto [one, two] = GetLegs(first);

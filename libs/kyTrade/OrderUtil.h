@@ -32,7 +32,8 @@ struct COrderUtil {
     // A spread of "TXF01.TF" and "TXF02.TF" is "TXF01/TXF02.TF". Empty, and none, for what is no such pair.
     static CString MakeFutureMProdID(const CString& first, const CString& second);
     static std::optional<std::pair<CString, CString>> FutureMID2TwoID(const CString& spread);
-    static std::pair<OrderLeg, OrderLeg> GetLegs(const COrder& order);    // the second is empty where it has one
+    static std::pair<OrderLeg, OrderLeg> GetLegs(const COrder& order); // the second is empty where it has one
+    static bool HasLeg(const COrder& order, const CString& symbol);
     static bool IsSameProduct(const COrder& first, const COrder& second); // in whatever session
 
     // --- Prices

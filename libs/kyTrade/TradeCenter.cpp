@@ -259,6 +259,16 @@ OrderArray CTradeCenter::ListSent(const CString& account, const std::set<CString
     return orders;
 }
 
+OrderArray CTradeCenter::ListUnlisted(const CString& account, const CString& symbol) const
+{
+    std::set<CString> listed;
+    for (const auto& order : GetOrders({}, account))
+        listed.insert(GetServerName(*order));
+    OrderArray orders = ListSent(account, listed);
+    std::erase_if(orders, [&symbol](const auto& order) { return !COrderUtil::HasLeg(*order, symbol); });
+    return orders;
+}
+
 bool CTradeCenter::CanTakeBack(const COrder& sent) const { return CanRest(sent) || !FindSent(sent)->hasLeft; }
 
 std::shared_ptr<SentOrder> CTradeCenter::FindSent(const COrder& order) const

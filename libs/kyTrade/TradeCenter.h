@@ -78,8 +78,9 @@ public:
     // Lately, without those that are cancelled or stand in the caller's list. One that has no name yet may stand there
     // too: nothing else tells it from another order on the same terms.
     OrderArray ListSent(const CString& account, const std::set<CString>& listed) const;
-    bool CanTakeBack(const COrder& sent) const; // one of these
-    bool TakeBack(HWND view);                   // what has not left there; false: nothing
+    OrderArray ListUnlisted(const CString& account, const CString& symbol) const; // that the day's own list lacks
+    bool CanTakeBack(const COrder& sent) const;                                   // one of these
+    bool TakeBack(HWND view); // what has not left there; false: nothing
     // One of a list is being cancelled until a list comes that was asked for after the answer.
     bool IsCancelling(const COrder& order) const;
     bool IsChanging(const COrder& order) const;        // or cancelling it

@@ -101,25 +101,18 @@ OrderArray CLadderOrders::CollectOpen(std::optional<Lm_BS> side, const std::vect
         return side.value_or(itsSide) == itsSide && (prices.empty() || std::ranges::count(prices, price) > 0);
     };
     OrderArray open;
-    for (const auto& order : orders_)
+    std::set<CString> listed;
+    for (const auto& order : orders_) {
+        listed.insert(GetServerName(*order));
         if (CanCancel(*order) && isMeant(order->BS, GetPrice(*order)))
             open.emplace_back(std::make_shared<COrder>(blank_))->ImportQueryResData(*order);
-    for (const auto& order : ListUnlisted())
-        if (DealMgr()->GetTradeCenter().CanTakeBack(*order) &&
-            isMeant(order->BS, GetLadderPrice(order->ProdID, order->PT, order->Price)))
-            open.push_back(order);
+    }
+    const CTradeCenter& center = DealMgr()->GetTradeCenter();
+    for (const auto& order : center.ListSent(blank_.DealAcc, listed)) {
+        if (order->ProdID != blank_.ProdID || !HasLadderPrice(order->TT) || !center.CanTakeBack(*order)) continue;
+        if (isMeant(order->BS, GetLadderPrice(order->ProdID, order->PT, order->Price))) open.push_back(order);
+    }
     return open;
-}
-
-OrderArray CLadderOrders::ListUnlisted() const
-{
-    std::set<CString> listed;
-    for (const auto& order : orders_)
-        listed.insert(GetServerName(*order));
-    OrderArray orders = DealMgr()->GetTradeCenter().ListSent(blank_.DealAcc, listed);
-    std::erase_if(orders,
-                  [this](const auto& order) { return order->ProdID != blank_.ProdID || !HasLadderPrice(order->TT); });
-    return orders;
 }
 
 OrderArray CLadderOrders::CopyCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices) const

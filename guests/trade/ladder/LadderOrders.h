@@ -39,7 +39,6 @@ public:
     // --- Those that may still be filled. None: of all sides, at all prices.
     OrderArray CollectOpen(std::optional<Lm_BS> side, const std::vector<int>& prices = {}) const; // on their way too
     OrderArray CopyCancellable(std::optional<Lm_BS> side, const std::vector<int>& prices = {}) const; // not yet so
-    OrderArray ListUnlisted() const; // what has left lately, and the day's list lacks
 
 private:
     void Add(const LMP_QUERYORDER_RECORD& order);

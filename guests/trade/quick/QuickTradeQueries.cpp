@@ -195,10 +195,13 @@ void CQuickTradeWnd::SetHoldings()
 
 int CQuickTradeWnd::GetClosable() const { return GetPanel().GetClosable(quickBar_->GetForm()->GetOrder().OT, orders_); }
 
-// The lists have all that he has ordered, and what he holds was asked for after it.
-bool CQuickTradeWnd::IsClosableKnown() const
+// The lists have all that he has ordered, and what he holds was asked for after it. Where that has failed it is asked
+// for now.
+bool CQuickTradeWnd::IsClosableKnown()
 {
-    if (!AreOrdersKnown() || !orders_.ListUnlisted().empty()) return false;
+    if (std::exchange(havePositionsFailed_, false)) RequeryPositions();
+    if (!AreOrdersKnown()) return false;
+    if (!DealMgr()->GetTradeCenter().ListUnlisted(account_->tradeID, symbol_).empty()) return false;
     return deal_ == Lm_DEAL::Stock ? DealMgr()->GetServiceCenter().IsCurrent(*account_) : arePositionsKnown_;
 }
 

@@ -99,7 +99,7 @@ protected:
     bool Confirms() const { return DealMgr()->Confirms(settings_->GetFileName()); }
     static void Tell(TextId kind, const CString& text); // the answer to a key or a button, beside the ladder
     int GetClosable() const;                            // of what he sees, on the terms that he has chosen
-    bool IsClosableKnown() const;                       // else it may be less by now
+    bool IsClosableKnown();                             // else it may be less by now
     void SetHoldings();
     void UpdateOrders();
     const std::optional<AccInfo>& GetAccount() const { return account_; }

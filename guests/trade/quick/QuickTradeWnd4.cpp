@@ -1,6 +1,7 @@
 #include "trade/quick/QuickTradeWnd4.h"
 
 #include "KYLog/KYLog.h"
+#include "LmProxy2/ReportLines.h"
 #include "kyTrade/OrderModify.h"
 #include "kyTrade/TradeCenter.h"
 #include "program/FrameMgr.h"
@@ -98,7 +99,10 @@ void CQuickTradeWnd4::SetHoldingVol2Edit()
     const int closable = isKnown ? GetClosable() : 0;
     OrderWindowLog.Info("CQuickTradeWnd4::SetHoldingVol2Edit (%d)", closable);
     GetQuickBar().TakeHolding(closable);
-    if (closable == 0) Tell(text::KeyTakesHoldings, isKnown ? text::QuickNothingHeld : text::QuickHeldOutdated);
+    const TextId why = isKnown                                           ? text::QuickNothingHeld
+                       : LmMissesReports(DealMgr()->GetActServiceTSID()) ? text::QuickHeldUnsure
+                                                                         : text::QuickHeldOutdated;
+    if (closable == 0) Tell(text::KeyTakesHoldings, why);
     FocusLadder();
 }
 

@@ -6,6 +6,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/SafetyRules.h"
 #include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeCenter.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/quick/SettingsSheet.h"
 #include "trade/touch/TaskMgr.h"
@@ -274,7 +275,9 @@ bool CQuickTradeWnd5::CancelMITTasks(Lm_BS side, std::optional<int> price)
     if (!ids.empty()) CTaskMgr::Get().RemoveTasks(ids);
     if (price) return !ids.empty();
     const CString button(side == Lm_BS::Buy ? text::LadderCancelAllBuys : text::LadderCancelAllSells);
-    if (std::ranges::count(orders_.ListUnlisted(), side, [](const auto& order) { return order->BS; }) > 0)
+    const OrderArray unlisted =
+        DealMgr()->GetTradeCenter().ListUnlisted(GetAccount().value_or(AccInfo()).tradeID, GetSymbol());
+    if (std::ranges::count(unlisted, side, [](const auto& order) { return order->BS; }) > 0)
         Tell(text::KeyCancelsAll, Format(text::LadderJustTouched, button));
     else if (ids.empty() && !wasAsked) Tell(text::KeyCancelsAll, text::LadderNothingTouched);
     return !ids.empty();

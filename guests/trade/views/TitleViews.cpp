@@ -2,6 +2,7 @@
 
 #include "KYLog/KYLog.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "kyUI/FlatControls.h"
@@ -329,7 +330,7 @@ bool CViewStrategyTitleBase::MayBeClosed(const COrder& row) const
 {
     const CTradeCenter& center = DealMgr()->GetTradeCenter();
     return std::ranges::any_of(center.ListSent(row.DealAcc, {}), [&](const auto& order) {
-        if (order->ProdID != row.ProdID) return false;
+        if (!COrderUtil::HasLeg(*order, row.ProdID)) return false;
         const SentOrder& sent = *center.FindSent(*order);
         const bool isOlder = sent.answered.IsSet() && sent.answeredAt < askedAt_;
         return !isOlder && !(IsCurrent() && center.FindOrder(*order));

@@ -618,6 +618,24 @@ TEST_F(QuickTrade4, FromAFillOnHisPositionsAreOldUntilTheNewOnesAreThere)
     EXPECT_EQ(button.GetWindowText(), CString(text::SideUpdatePositions));
 }
 
+TEST_F(QuickTrade4, ThePairThatClosesHisPositionLeavesNoNumberForTheKeyEither)
+{
+    OpenReady("FITXN*1.TF");
+    CQuickBarWnd& bar = Window().GetQuickBar();
+    Window().GetSettings().hotKeys = true;
+    const auto press = [&] { return Ladder().GetTrader().DoKey({.code = 'M'}), bar.GetVolume(); };
+    bar.SetVolume(2);
+    ASSERT_TRUE(Ladder().GetTrader().TradeAtMarket(Buy));
+    ASSERT_TRUE(Await([&] { return press() == 2; }));
+    COrder pair = MakeOrder(Window().GetSymbol(), Sell, 2);
+    pair.DealType = GetDealType(pair.TT = Lm_TT::FuturesSpread);
+    pair.ProdID2 = GetKey("FITXN*2.TF").GetReadID();
+    const auto sent = DealMgr()->GetTradeCenter().AddSent(pair);
+    EXPECT_EQ(press(), 0) << "it is on its way";
+    sent->answered.SetEvent(); // it was refused
+    EXPECT_EQ(press(), 2);
+}
+
 TEST_F(QuickTrade4, WhatClosesThePositionOfOneAccountIsNoNumberForAnother)
 {
     OpenWithTwoAccounts("2330.TW");
