@@ -5,9 +5,11 @@
 #include "ui/CommandBars.h"
 #include "ui/Controls.h"
 #include "ui/Docking.h"
+#include "ui/inside/LineEdit.h"
 #include "ui/inside/Questions.h"
 #include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
+#include "ui/inside/WindowWidget.h"
 
 #include <Qt>
 
@@ -37,6 +39,13 @@ bool IsForNumber(int key, HWND topLevel, const CWnd& focus)
     }
 }
 
+// It would become a part of what stands there.
+bool IsFigureFor(int key, const CWnd& focus)
+{
+    const auto* const field = dynamic_cast<const LineEdit*>(WindowWidget::Of(focus)->GetControl());
+    return key >= Qt::Key_0 && key <= Qt::Key_9 && field && field->TakesFigures();
+}
+
 // Escape leaves what is there, and Shift or Num Lock only say what the next key means.
 bool IsWork(int key)
 {
@@ -54,9 +63,12 @@ const CWnd& GetPart(const CWnd& focus) { return IsField(&focus) ? *focus.GetPare
 
 bool NumberEntry::Claims(int key, HWND topLevel, const CWnd& focus) const
 {
-    if (topLevel == opened_ || !IsForNumber(key, topLevel, focus)) return false;
+    if (topLevel == opened_) return false;
     const CWnd* const window = topLevel == window_ ? nullptr : FromHandle(window_);
-    if (window && window->IsWindowVisible()) return true;
+    const bool isElsewhere = window && window->IsWindowVisible();
+    if (isElsewhere && form_ && IsFigureFor(key, focus)) return !IsWithin(focus, FromHandle(form_));
+    if (!IsForNumber(key, topLevel, focus)) return false;
+    if (isElsewhere) return true;
     if (lost_) return !IsWithin(focus, FromHandle(lost_));
     const CWnd* const left = FromHandle(left_);
     if (!left || !left->IsWindowVisible()) return false;

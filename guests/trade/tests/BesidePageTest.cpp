@@ -500,6 +500,33 @@ TEST_F(BesidePage, WhoClosesAnotherPaneBesideHisNumberIsNotHeardInThePageBeforeH
     EXPECT_EQ(list.GetSettings().GetActiveSymbolID(), marked);
 }
 
+// Or else the order that stands in the page leaves, with a number that he has typed for the other one.
+TEST_F(BesidePage, FiguresForATornOffFormNeverComeIntoThatOfThePage)
+{
+    ASSERT_TRUE(Frame().OpenLink("page://[Kyro.RCFILE]\\SPLIT_TRADE"));
+    input::Settle();
+    Form& ofPage = *FindVisible<COrderTabs>(Frame())->GetForm();
+    ofPage.SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+    input::Click(*ofPage.GetDlgItem(Form::Volume), {5, 5});
+    Form& form = ShowForm(Place::TornOff);
+    form.SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 1000));
+    form.LeadTo(Form::Volume);
+    input::Settle();
+    input::Type("1");
+    {
+        const input::Hurry customer;
+        Frame().SetForegroundWindow(); // as the desktop does for a click
+        input::Settle();
+        input::Click(Frame().GetStatusBar(), {700, 8});
+    }
+    ASSERT_TRUE(HoldsFocus(ofPage));
+    input::Type("5");
+    EXPECT_EQ(ofPage.GetOrder().Vol, 1000);
+    input::Click(*ofPage.GetDlgItem(Form::Volume), {5, 5});
+    input::Type("5");
+    EXPECT_EQ(ofPage.GetOrder().Vol, 5000);
+}
+
 TEST_F(BesidePage, WhoClosesTheBarHimselfIsHeardInThePageAtOnce)
 {
     const auto& list = dynamic_cast<const CQuotePaneWnd&>(*grid_->GetParent());

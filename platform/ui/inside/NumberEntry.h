@@ -7,7 +7,7 @@
 // then it is the same, and still behind the next login. In a part that stays he goes on.
 //
 // Nor has he turned to a window that he has only brought forward by a click on its menus, a bar or its caption: his
-// next key may be for the row that he has marked in the one where he works.
+// next key may be for the row that he has marked in the one where he works. Nor is a figure then for a number there.
 #pragma once
 
 #include "core/Geometry.h"
