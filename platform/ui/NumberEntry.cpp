@@ -94,10 +94,12 @@ void NumberEntry::Leave(const CWnd& part)
     opened_ = {};
 }
 
+// Where he has come to another window by the click that closes it, he goes on in the one before.
 void NumberEntry::End(const CWnd& part)
 {
     const CWnd* const form = FromHandle(form_);
-    if (form && IsWithin(*form, &part)) form_ = left_ = window_ = {};
+    if (form && IsWithin(*form, &part)) form_ = left_ = {};
+    LeaveWindow(Visits::Get().FindBefore(Visits::Get().GetLast()));
 }
 
 // It may go with its page, also out of a torn-off pane, and he still means his number. But not once he has closed the

@@ -207,7 +207,7 @@ void TellOfTurn(CWnd& window)
 
 void TellOfEscape(const CWnd& left) { Presses::Get().GetNumberEntry().Leave(left); }
 
-void TellOfClosing(const CWnd& part) { Presses::Get().GetNumberEntry().End(part); }
+void TellOfClosing(const CWnd& part) { Presses::Get().OnClosing(part); }
 
 void TellOfLoss() { Presses::Get().OnLoss(); }
 
@@ -552,6 +552,13 @@ void Presses::OnLoss()
 {
     FollowFocus();
     number_.Lose();
+    last_.window = {};
+}
+
+// So it is with the click that closes it.
+void Presses::OnClosing(const CWnd& part)
+{
+    number_.End(part);
     last_.window = {};
 }
 

@@ -500,6 +500,36 @@ TEST_F(BesidePage, WhoClosesAnotherPaneBesideHisNumberIsNotHeardInThePageBeforeH
     EXPECT_EQ(list.GetSettings().GetActiveSymbolID(), marked);
 }
 
+// Else Delete, meant for the order that he has marked there, takes a stock out of the page.
+TEST_F(BesidePage, WhoWorksInATornOffPaneAndClosesAnotherOneIsNotHeardInThePageEither)
+{
+    const auto& list = dynamic_cast<const CQuotePaneWnd&>(*grid_->GetParent());
+    Click(2, field::Name);
+    const CString marked = list.GetSettings().GetActiveSymbolID();
+    Panes().DockTradePane(Bar::Report, {});
+    CWnd& reports = *Panes().GetPane(Bar::Report)->GetTopLevel();
+    for (const bool hasTyped : {false, true}) {
+        SCOPED_TRACE(hasTyped);
+        ShowForm(Place::Docked).LeadTo(Form::Volume);
+        input::Settle();
+        if (hasTyped) input::Type("3");
+        reports.SetForegroundWindow();
+        input::Settle();
+        input::Click(reports, reports.GetClientRect().CenterPoint());
+        {
+            const input::Hurry customer;
+            Frame().SetForegroundWindow(); // as the desktop does for a click
+            input::Settle();
+            const CXTPDockingPane& pane = Panes().GetTradePane();
+            input::Click(pane, pane.GetButtonRect(CXTPDockingPane::kCloseButton).CenterPoint());
+        }
+        input::Settle();
+        ASSERT_FALSE(Panes().IsBarShown(Bar::Order));
+        input::PressKey(VK_DELETE);
+        EXPECT_EQ(list.GetSettings().GetActiveSymbolID(), marked);
+    }
+}
+
 // Or else the order that stands in the page leaves, with a number that he has typed for the other one.
 TEST_F(BesidePage, FiguresForATornOffFormNeverComeIntoThatOfThePage)
 {

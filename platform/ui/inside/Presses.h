@@ -84,7 +84,8 @@ public:
     void EndQuestion(HWND dialog);
 
     NumberEntry& GetNumberEntry() { return number_; }
-    void OnLoss(); // what he works in may go now, by no press that was meant for it
+    void OnClosing(const CWnd& part); // by himself
+    void OnLoss();                    // what he works in may go now, by no press that was meant for it
 
     // How long ago the display has told of a press, by its stamp; 0 where nobody knows.
     static int MeasureDelay(std::uint64_t stamp);
