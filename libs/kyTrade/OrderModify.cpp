@@ -2,6 +2,7 @@
 
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/ServerName.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "resources/dialogs/OrderForms.h"
@@ -154,4 +155,22 @@ void COrderModify::OnOK()
     ShowEffect();
     value_.SetFocus();
     value_.SelectAll();
+}
+
+CString ChangeOrders(CWnd& list, OrderArray orders, AUTH_OPTION option, SendWay::Confirm confirm)
+{
+    if (option == AUTH_OPTION::Cancel) orders = DealMgr()->GetTradeCenter().ListToCancel(std::move(orders));
+    if (orders.empty()) return text::CheckMustWait;
+    const WndPtr<CWnd> self(&list);
+    std::optional<COrderModify> dialog; // holds the quote until his limits have been held against it
+    if (option == AUTH_OPTION::ChangeVolume || option == AUTH_OPTION::ChangePrice) {
+        dialog.emplace(list.GetTopLevel(), *orders.front(), option);
+        if (dialog->DoModal() != DialogResult::Ok || !self || !list.GetSafeHwnd()) return {};
+        orders = {std::make_shared<COrder>(dialog->GetOrder())};
+    }
+    const SendWay way{.owner = list.GetTopLevel(), .view = list.GetSafeHwnd(), .confirm = confirm, .goesOn = true};
+    const SendResult result = DealMgr()->SendOrder(orders, option, way);
+    const bool isNameless =
+        std::ranges::any_of(orders, [](const auto& order) { return GetServerName(*order).empty(); });
+    return isNameless && !result.answered.IsSet() ? CString(text::OrderCancelsSoon) : CString(); // no row has it yet
 }

@@ -1,7 +1,7 @@
 // Asks how an order is to change, in any market. After DialogResult::Ok GetOrder is what the gate wants for the option.
 #pragma once
 
-#include "kyTrade/TradeMessages.h"
+#include "kyTrade/DealMgr.h"
 #include "kyTrade/TraderDialog.h"
 #include "ui/Edits.h"
 
@@ -39,6 +39,11 @@ private:
     CStatic effect_;
     bool hasKey_ = false;
 };
+
+// Cancels or changes what he has chosen in a list, with the dialog that his change needs. The list may get other rows,
+// or end, while he looks at the dialogs. Returns what its status has to say; empty: nothing.
+CString ChangeOrders(CWnd& list, OrderArray orders, AUTH_OPTION option,
+                     SendWay::Confirm confirm = SendWay::Confirm::AsSet);
 
 // Into the row of a list, once the brokerage has accepted it: he may cancel the order before the list is there anew.
 // What the row has learnt while he looked at his dialog, a fill or another change, stays.

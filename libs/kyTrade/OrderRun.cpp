@@ -230,6 +230,7 @@ void COrderRun::TellSent()
         order.ResetNewOrderResData();
         Settle(order);
         item.sent = DealMgr()->GetTradeCenter().AddSent(order, view_);
+        if (!IsNew()) item.sent->replaced = GetServerName(item.order);
     }
 }
 

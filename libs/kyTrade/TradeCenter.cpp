@@ -269,6 +269,21 @@ OrderArray CTradeCenter::ListUnlisted(const CString& account, const CString& sym
     return orders;
 }
 
+OrderArray CTradeCenter::ListToCancel(OrderArray orders) const
+{
+    std::set<OrderKey> chosen;
+    for (const auto& order : orders)
+        chosen.insert(GetKey(*order));
+    for (const auto& [number, sent] : sent_) {
+        const COrder& fresh = *sent->order;
+        const bool isOnItsWay = !sent->replaced.empty() && !sent->answered.IsSet() && CanTakeBack(fresh);
+        const bool isMeant = isOnItsWay && chosen.contains({GetAccountKind(fresh.TT), fresh.DealAcc, sent->replaced});
+        if (isMeant && std::ranges::count(orders, sent->order) == 0) orders.push_back(sent->order);
+    }
+    std::erase_if(orders, [this](const auto& order) { return IsCancelling(*order); });
+    return orders;
+}
+
 bool CTradeCenter::CanTakeBack(const COrder& sent) const { return CanRest(sent) || !FindSent(sent)->hasLeft; }
 
 std::shared_ptr<SentOrder> CTradeCenter::FindSent(const COrder& order) const

@@ -60,6 +60,7 @@ struct SentOrder {
     bool isUnwanted = false;                // will be cancelled with the answer, or not leave
     CEvent answered{CEvent::Reset::ByHand}; // or nothing has left
     std::int64_t answeredAt = 0;
+    CString replaced; // by it, as the server names that one; empty: none
 };
 
 // The day's orders and fills. Its windows get WM_DEALSCHANGED, also when these could not be had.
@@ -81,6 +82,8 @@ public:
     OrderArray ListUnlisted(const CString& account, const CString& symbol) const; // that the day's own list lacks
     bool CanTakeBack(const COrder& sent) const;                                   // one of these
     bool TakeBack(HWND view); // what has not left there; false: nothing
+    // What is left to cancel of them: not what is being cancelled, but what is on its way to replace it.
+    OrderArray ListToCancel(OrderArray orders) const;
     // One of a list is being cancelled until a list comes that was asked for after the answer.
     bool IsCancelling(const COrder& order) const;
     bool IsChanging(const COrder& order) const;        // or cancelling it

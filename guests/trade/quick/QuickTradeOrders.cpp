@@ -138,7 +138,7 @@ void CQuickTradeWnd::Tell(TextId kind, const CString& text)
 // What is being cancelled already needs no word.
 bool CQuickTradeWnd::DoCancel(OrderArray orders, AUTH_OPTION option)
 {
-    std::erase_if(orders, [](const auto& order) { return DealMgr()->GetTradeCenter().IsCancelling(*order); });
+    if (option == AUTH_OPTION::Cancel) orders = DealMgr()->GetTradeCenter().ListToCancel(std::move(orders));
     if (orders.empty()) return false;
     const WndPtr<CQuickTradeWnd> self(this);
     const SendResult result = Send(orders, option);

@@ -139,28 +139,16 @@ void CTradeReportCore::DeleteChecked()
 // are the ones that he sees and that go out. This window may end meanwhile.
 void CTradeReportCore::ChangeOrders(OrderArray orders, AUTH_OPTION option, SendWay::Confirm confirm)
 {
-    const auto isCancelling = [](const auto& order) { return DealMgr()->GetTradeCenter().IsCancelling(*order); };
-    if (option == AUTH_OPTION::Cancel) std::erase_if(orders, isCancelling);
-    if (orders.empty()) return SetStatus(text::CheckMustWait);
     const WndPtr<CTradeReportCore> self(this);
-    bool isWanted = true;
-    std::optional<COrderModify> dialog; // holds the quote until his limits have been held against it
-    if (option == AUTH_OPTION::ChangeVolume || option == AUTH_OPTION::ChangePrice) {
-        dialog.emplace(GetTopLevel(), *orders.front(), option);
-        isWanted = dialog->DoModal() == DialogResult::Ok;
-        orders = {std::make_shared<COrder>(dialog->GetOrder())};
-    }
-    if (!isWanted || !self || !GetSafeHwnd()) return;
-    const SendWay way{.owner = GetTopLevel(), .view = GetSafeHwnd(), .confirm = confirm, .goesOn = true};
-    const SendResult result = DealMgr()->SendOrder(orders, option, way);
-    if (!self || !GetSafeHwnd() || result.answered.IsSet()) return;
+    const CString status = ::ChangeOrders(*this, std::move(orders), option, confirm);
+    if (!self || !GetSafeHwnd()) return;
     orders_.report.RedrawControl(); // whose rows say that they await the answer
-    const auto isNameless = [](const auto& order) { return GetServerName(*order).empty(); };
-    if (std::ranges::any_of(orders, isNameless)) SetStatus(text::OrderCancelsSoon); // no row has it yet
+    if (!status.empty()) SetStatus(status);
 }
 
 void CTradeReportCore::OnOrderResults(const OrderResults& results)
 {
+    if (results.orders.empty()) return; // nothing was left to cancel
     OrderArray changed;
     for (const COrder& order : results.orders) {
         if (HasGoneWrong(order)) continue;

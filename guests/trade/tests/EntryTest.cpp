@@ -1256,6 +1256,27 @@ TEST_F(Entry, AnOrderIsSeenToBeCancelledUntilTheAnswerComes)
     EXPECT_FALSE(QueryOrder(order).IsWorking);
 }
 
+TEST_F(Entry, WhoCancelsAnOrderThatIsBeingReplacedGetsNoNewOne)
+{
+    OrderUnasked();
+    COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    Send(order);
+    ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query));
+    CQueryView& view = AwaitRows(1);
+    view.GetReport().SetFocus();
+    view.GetReport().SetFocusedRow(0);
+    CSlowAnswers answers;
+    answers.HoldBack();
+    const SendWay way{.owner = &Frame(), .confirm = SendWay::Confirm::Never, .goesOn = true};
+    const SendResult replaced = DealMgr()->SendOrder({std::make_shared<COrder>(order)}, AUTH_OPTION::Replace, way);
+    input::PressKey(VK_DELETE);
+    input::Settle();
+    EXPECT_EQ(view.GetDlgItem(CQueryView::kStatus.value)->GetWindowText(), CString(text::OrderCancelsSoon));
+    answers.Release();
+    EXPECT_TRUE(Await([&] { return replaced.answered.IsSet() && DealMgr()->GetUnanswered() == 0; }));
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+}
+
 TEST_F(Entry, AnOrderIsSeenToBeCancelledFromAnotherWindow)
 {
     COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);

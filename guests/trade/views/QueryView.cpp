@@ -352,23 +352,18 @@ void CQueryView::OnDoubleClick(const ReportCell& cell)
     else kyTradeViewOpenDetail(GetTopLevel(), *order);
 }
 
-// The list may get other rows, or end, while he looks at the dialogs.
 void CQueryView::Change(COrder order, AUTH_OPTION option)
 {
-    if (option == AUTH_OPTION::Cancel && DealMgr()->GetTradeCenter().IsCancelling(order))
-        return ShowStatus(text::CheckMustWait);
     const WndPtr<CQueryView> self(this);
-    COrderModify dialog(GetTopLevel(), order, option);
-    const bool isWanted = option == AUTH_OPTION::Cancel || dialog.DoModal() == DialogResult::Ok;
-    if (!isWanted || !self || !GetSafeHwnd()) return;
-    DealMgr()->SendOrder({std::make_shared<COrder>(dialog.GetOrder())},
-                         option,
-                         {.owner = GetTopLevel(), .view = GetSafeHwnd(), .goesOn = true});
-    if (self && GetSafeHwnd()) ReadAnew(order); // it awaits the answer
+    const CString status = ChangeOrders(*this, {std::make_shared<COrder>(order)}, option);
+    if (!self || !GetSafeHwnd()) return;
+    ReadAnew(order); // it awaits the answer
+    if (!status.empty()) ShowStatus(status);
 }
 
 void CQueryView::OnOrderResults(const OrderResults& results)
 {
+    if (results.orders.empty()) return; // nothing was left to cancel
     for (const COrder& order : results.orders)
         ReadAnew(order, results.option != AUTH_OPTION::Cancel && !HasGoneWrong(order));
     Requery();

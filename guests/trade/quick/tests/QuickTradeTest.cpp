@@ -1550,6 +1550,25 @@ TEST_F(QuickTrade, WhatHeHasCancelledOnItsWayAwaitsNoMessageAboutAnotherOrder)
     input::During({read}, hearOfAnother);
 }
 
+// At its old price, while the new one leaves at another.
+TEST_F(QuickTrade, WhoCancelsAnOrderThatIsBeingReplacedGetsNoNewOne)
+{
+    OpenReady("2330.TW");
+    Order();
+    const CPoint button = AwaitButton(LadderCell::Cancel, Buy, 6);
+    const auto order = std::make_shared<COrder>(AwaitOrders(1)[0]);
+    order->Price = PriceAt(5);
+    CSlowAnswers answers;
+    answers.HoldBack();
+    const SendWay way{.confirm = SendWay::Confirm::Never, .goesOn = true};
+    const SendResult replaced = DealMgr()->SendOrder({order}, AUTH_OPTION::Replace, way);
+    input::Click(Ladder().GetGrid(), button);
+    answers.Release();
+    EXPECT_TRUE(Await([&] { return replaced.answered.IsSet() && DealMgr()->GetUnanswered() == 0; }));
+    AwaitOrders(1);
+    EXPECT_TRUE(AreCancelled());
+}
+
 // Its report is faster than its answer, and so is its cancellation.
 TEST_F(QuickTrade, AnOrderThatIsListedBeforeItsAnswerIsCancelledOnce)
 {

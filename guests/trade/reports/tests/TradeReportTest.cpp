@@ -740,6 +740,26 @@ TEST_F(Reports, AnOrderIsSeenToBeCancelledUntilTheAnswerComes)
     EXPECT_TRUE(GetWorking().empty());
 }
 
+// The old one is being cancelled already: only the new one is left to take back.
+TEST_F(Reports, WhoCancelsAnOrderThatIsBeingReplacedGetsNoNewOne)
+{
+    OrderUnasked();
+    const COrder order = Order("2330.TW", Lm_BS::Buy, 5000);
+    ASSERT_TRUE(AwaitRow(order));
+    CSlowAnswers answers;
+    answers.HoldBack();
+    const SendWay way{.confirm = SendWay::Confirm::Never, .goesOn = true};
+    const SendResult replaced = DealMgr()->SendOrder({std::make_shared<COrder>(order)}, AUTH_OPTION::Replace, way);
+    ClickCell(order, QuickColumn::Role::Buttons);
+    input::Settle();
+    EXPECT_EQ(Get(Core::kStatus).GetWindowText(), CString(text::OrderCancelsSoon));
+    ClickCell(order, QuickColumn::Role::Buttons);
+    EXPECT_EQ(Get(Core::kStatus).GetWindowText(), CString(text::CheckMustWait));
+    answers.Release();
+    EXPECT_TRUE(Await([&] { return replaced.answered.IsSet() && DealMgr()->GetUnanswered() == 0; }));
+    EXPECT_TRUE(GetWorking().empty());
+}
+
 TEST_F(Reports, AnOrderIsSeenToBeCancelledFromAnotherWindow)
 {
     const auto order = std::make_shared<COrder>(Order("2330.TW", Lm_BS::Buy, 5000));
