@@ -53,9 +53,18 @@ void ChangeContract(COrder& leg, const CString& symbol)
     leg.SetSymbol(symbol);
     preparedorder::NameProduct(leg);
     leg.ResetNewOrderResData();
+    if (leg.StateWord & orderstate::Closing) leg.Offset = GetUsualOffset(leg.DealType);
     leg.StateWord &= orderstate::Strategy;
     leg.Price = 0;
     leg.FromQuote = true;
+}
+
+void SetLegSide(COrder& leg, Lm_BS side)
+{
+    constexpr unsigned kOfAccount = orderstate::Held | orderstate::Closing;
+    if (std::exchange(leg.BS, side) == side || !(leg.StateWord & kOfAccount)) return;
+    leg.StateWord ^= kOfAccount;
+    leg.Offset = leg.StateWord & orderstate::Closing ? Lm_OFFSET::Close : GetUsualOffset(leg.DealType);
 }
 
 std::shared_ptr<COrder> CopyLegOrder(const COrder& order)

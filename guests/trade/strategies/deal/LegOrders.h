@@ -19,6 +19,9 @@ OrderArray MakeLegOrders(const CStrategyPackVector& packs);
 std::optional<OrderArray> ReadOpenLegs(const ResultPtr& result);
 
 void ChangeContract(COrder& leg, const CString& symbol);
+// A position turned round closes it, and the other way. What closes leaves as that (平仓): once the position is gone,
+// the server refuses it, and it opens none.
+void SetLegSide(COrder& leg, Lm_BS side);
 // The same contracts of the strike next to theirs. False: one of them has none, and all stay as they are.
 bool ShiftStrikes(const OrderArray& orders, bool up);
 

@@ -63,10 +63,7 @@ void CViewStrategyDeal::OnEdited(const ReportCell& cell)
     using enum OrderCell;
     switch (kLegColumns[cell.GetItemIndex()].cell) {
     case Tick: order->CheckFlag = cell.item->isChecked; break;
-    case Side:
-        order->BS = static_cast<const CVazRecItemRadio&>(*cell.item).GetValue();
-        if (order->StateWord & orderstate::Held) order->StateWord ^= orderstate::Held | orderstate::Closing;
-        break;
+    case Side: SetLegSide(*order, static_cast<const CVazRecItemRadio&>(*cell.item).GetValue()); break;
     case Volume: order->Vol = static_cast<int>(std::clamp<double>(number, 1, kMostOfLeg)); break;
     case Price:
         SetLegPriceType(*order, Lm_PT::Limit);

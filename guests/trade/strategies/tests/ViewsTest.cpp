@@ -103,6 +103,30 @@ protected:
         return GetKey(month.GetOptSymbolInfo(strike, isCall)->symbol).GetID();
     }
     static std::size_t CountTracked() { return CStrategyHistory::Get().GetItems().size(); }
+    static int CountTracked(const CString& option) // contracts; less than 0: sold
+    {
+        int lots = 0;
+        for (const CStrategyHistoryItem& item : CStrategyHistory::Get().GetItems())
+            for (const CStrategyHistoryUnit& unit : item.units)
+                if (unit.ProdID == option) lots += unit.Vol;
+        return lots;
+    }
+    // At a price at which it trades at once.
+    void Trade(const CString& option, Lm_BS side, int lots)
+    {
+        COrder order = MakeOrder(option, side, lots, COrderUtil::GetFitPrice(GetKey(option), side));
+        order.Offset = Lm_OFFSET::Automatic;
+        ASSERT_EQ(Send(order).trouble, "");
+    }
+    int CountHeld(const CString& option) const
+    {
+        int lots = 0;
+        const RequestPtr request = LmpRequest_TFXQueryOI(*DealMgr()->GetTSObject());
+        const OrderArray open = ReadOpenLegs(Ask(request, AccountKind::Futures)).value();
+        for (const auto& leg : open)
+            if (leg->ProdID == option) lots += leg->BS == Lm_BS::Sell ? -leg->Vol : leg->Vol;
+        return lots;
+    }
 };
 
 TEST_F(Strategies, ACardWithAFutureTakesTheSmallOne)
@@ -161,7 +185,6 @@ TEST_F(Strategies, ACardBecomesOrdersWhoseFillsAreFollowed)
     const OrderArray again = Get<CViewStrategyDeal>().GetLegs();
     ASSERT_EQ(again.size(), 1U);
     EXPECT_EQ(std::tuple(again[0]->ProdID, again[0]->BS, again[0]->Vol), std::tuple(sent, Lm_BS::Buy, 1));
-    EXPECT_EQ(again[0]->Offset, Lm_OFFSET::Automatic); // it closes what he holds
 }
 
 TEST_F(Strategies, WhatChangesAllLegsIsOfferedWhereThereAreSome)
@@ -600,6 +623,76 @@ TEST_F(Strategies, WhatClosesThePositionsOfOneAccountNeverStandsUnderAnother)
         << "nobody has asked what it holds";
     ASSERT_TRUE(deal.SelectAccount(own));
     EXPECT_EQ(deal.GetLegs().size(), turned + 1);
+}
+
+// Else it would open the opposite one without a word.
+TEST_F(Strategies, WhatClosesAPositionIsRefusedOnceHeHasClosedThatElsewhere)
+{
+    OrderUnasked();
+    const CString option = GetOption();
+    const auto fromPositions = [&] {
+        Open(Deal);
+        auto& deal = Get<CViewStrategyDeal>();
+        Press(deal, CViewStrategyDeal::kQuery.value);
+        ASSERT_TRUE(Await([&] { return !deal.IsQuerying() && !deal.GetLegs().empty(); }));
+        const OrderArray legs = deal.GetLegs();
+        const auto row = std::ranges::find(legs, option, &COrder::ProdID) - legs.begin();
+        const ReportCell side =
+            deal.GetReport().GetCell(static_cast<int>(row), FindColumn(kLegColumns, OrderCell::Side));
+        side.item->OnClick(side);
+    };
+    const auto fromStrategies = [&] {
+        CStrategyHistory::Get().AddItem({.CreateDate = kNow.date, .units = {{option, 1, 100}}});
+        Open(Track);
+        auto& track = Get<CViewStrategyTrack>();
+        const COrder bought = QueryOrders(AccountKind::Futures)[0];
+        ASSERT_TRUE(Await([&] {
+            const SharedOrder order = DealMgr()->GetTradeCenter().FindOrder(bought);
+            return order && order->MatchVol == 1 && track.IsCurrent();
+        }));
+        input::Settle();
+        input::Click(track.GetReport(), track.GetReport().GetCell(0, CTrackDetailRec::Reverse).rect.CenterPoint());
+    };
+    for (const std::function<void()>& turn : {std::function<void()>(fromPositions), {fromStrategies}}) {
+        Trade(option, Lm_BS::Buy, 1);
+        turn();
+        auto& deal = Get<CViewStrategyDeal>();
+        OrderArray others = deal.GetLegs();
+        const auto found = std::ranges::find(others, option, &COrder::ProdID);
+        ASSERT_NE(found, others.end());
+        const std::shared_ptr<COrder> leg = *found;
+        std::erase(others, leg);
+        CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
+        buckets.RemoveOrder(buckets.ShareTab(CBucketOrderMgr::kLegs).Key, others);
+        EXPECT_EQ(std::pair(leg->BS, leg->Offset), std::pair(Lm_BS::Sell, Lm_OFFSET::Close));
+        PriceLegs();
+        Trade(option, Lm_BS::Sell, 1);
+        Press(deal, CViewStrategyDeal::Send);
+        EXPECT_NE(input::AwaitBox(DialogResult::Ok), "");
+        EXPECT_EQ(CountHeld(option), 0);
+        buckets.RemoveOrder(buckets.ShareTab(CBucketOrderMgr::kLegs).Key, deal.GetLegs());
+    }
+}
+
+TEST_F(Strategies, ALegThatClosesNothingAnyMoreIsAnOrdinaryOne)
+{
+    const auto held = MakeLegOrder(GetOption(), Lm_BS::Buy, 1);
+    held->StateWord = orderstate::Held;
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    ASSERT_TRUE(deal.SetOrder({held}));
+    const std::shared_ptr<COrder> leg = deal.GetLegs()[0];
+    const auto turn = [&] {
+        const ReportCell side = deal.GetReport().GetCell(0, FindColumn(kLegColumns, OrderCell::Side));
+        side.item->OnClick(side);
+        return leg->Offset;
+    };
+    EXPECT_EQ(turn(), Lm_OFFSET::Close);
+    EXPECT_EQ(turn(), Lm_OFFSET::Automatic);
+    EXPECT_TRUE(leg->StateWord & orderstate::Held);
+    EXPECT_EQ(turn(), Lm_OFFSET::Close);
+    Press(deal, CViewStrategyDeal::StrikesUp);
+    EXPECT_EQ(leg->Offset, Lm_OFFSET::Automatic);
 }
 
 // Else it would open a position in the other one.

@@ -310,7 +310,7 @@ void CViewStrategyTrack::EditStrategy(CStrategyHistoryItem item)
 }
 
 // Who turns a strategy round means to close it.
-bool CViewStrategyTrack::AskForOpening(const CStrategyHistoryItem& item)
+bool CViewStrategyTrack::AskForOpening(const CStrategyHistoryItem& item, const OrderArray& closing)
 {
     const std::vector<AccInfo> accounts = GetSelectedAccounts();
     const auto mayBeClosed = [&](const CStrategyHistoryUnit& unit) {
@@ -321,8 +321,12 @@ bool CViewStrategyTrack::AskForOpening(const CStrategyHistoryItem& item)
     const bool isKnown = IsCurrent() && std::ranges::none_of(item.units, mayBeClosed);
     const std::optional<OrderArray> open = isKnown ? open_ : std::nullopt;
     CString lacking;
-    for (const TrackTotal& total : SumUp({item}, open))
-        if (total.strategies > total.leg->Vol) lacking += total.leg->FormatSymbolString() + "\n";
+    for (const TrackTotal& total : SumUp({item}, open)) {
+        if (total.strategies <= total.leg->Vol) continue;
+        lacking += total.leg->FormatSymbolString() + "\n";
+        for (const auto& order : closing)
+            if (order->ProdID == total.leg->ProdID) order->Offset = GetUsualOffset(order->DealType);
+    }
     if (lacking.empty()) return true;
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
     const WndPtr<CViewStrategyTrack> self(this);
@@ -349,8 +353,8 @@ void CViewStrategyTrack::SendToDeal(const CTrackDetailRec& row, bool reverse)
             continue;
         }
         COrder& order = *orders.emplace_back(std::make_shared<COrder>(*leg));
-        if (reverse) order.BS = GetOpposite(order.BS);
-        order.StateWord = reverse ? orderstate::Closing : 0;
+        order.StateWord = reverse ? orderstate::Held : 0;
+        if (reverse) SetLegSide(order, GetOpposite(order.BS));
         order.Price = 0;
         order.StrategyKey = key;
         if (!accounts.empty()) order.DealAcc = accounts[0].tradeID;
@@ -359,6 +363,6 @@ void CViewStrategyTrack::SendToDeal(const CTrackDetailRec& row, bool reverse)
         ShowMessage(GetTopLevel(), ended + CString(text::CheckEnded), MB_ICONEXCLAMATION);
         return;
     }
-    if (reverse && !AskForOpening(row.GetItem())) return;
+    if (reverse && !AskForOpening(row.GetItem(), orders)) return;
     if (GetVazViewFace()) GetVazViewFace()->ForwardOrderToView(ViewKind::Order, orders);
 }

@@ -50,7 +50,8 @@ private:
     void OnRowButton(const ReportCell& cell);
     void DeleteStrategy(const CStrategyHistoryItem& item, TextId question);
     void EditStrategy(CStrategyHistoryItem item);
-    bool AskForOpening(const CStrategyHistoryItem& item); // where the account does not hold what he would close
+    // Where the account does not hold what these orders would close. Once he agrees, they may open it.
+    bool AskForOpening(const CStrategyHistoryItem& item, const OrderArray& closing);
     void SendToDeal(const CTrackDetailRec& row, bool reverse);
 
     CStatic title_;
