@@ -41,54 +41,75 @@ std::vector<OrderArray> SplitIntoStrategies(const OrderArray& orders)
     return strategies;
 }
 
-// Of what he has sent he gets as much as is filled, if the server has it.
-CStrategyHistoryItem MakeEntry(const OrderArray& strategy, bool isSent)
+CStrategyHistoryItem MakeEntry(const OrderArray& strategy)
 {
-    CStrategyHistoryItem item{.CreateDate = GetServices()->GetMgrKys().GetServerTime().GetDate(),
-                              .DealAcc = strategy[0]->DealAcc};
-    for (const auto& order : strategy) {
-        CStrategyHistoryUnit& unit = item.units.emplace_back(order->ProdID);
-        if (isSent) {
-            unit.OID = GetServerName(*order);
-            unit.SentFor = order->TDate.GetDate();
-            unit.IsUnknown = unit.OID.empty();
-        } else {
-            unit.Vol = order->BS == Lm_BS::Sell ? -order->Vol : order->Vol;
-            unit.Price = GetCost(*order);
-        }
-    }
-    return item;
+    return {.CreateDate = GetServices()->GetMgrKys().GetServerTime().GetDate(), .DealAcc = strategy[0]->DealAcc};
 }
 
-using Expected = std::map<CString, OrderArray>; // the legs of each entry, by its key
+int GetSigned(const COrder& leg, int volume) { return leg.BS == Lm_BS::Sell ? -volume : volume; }
 
-Expected Expect(const OrderArray& orders)
+// Of what he has sent he gets as much as is filled, if the server has it.
+void FollowOrder(CStrategyHistoryUnit& unit, const COrder& order)
 {
-    Expected expected;
-    std::vector<CStrategyHistoryItem> items;
+    unit.OID = GetServerName(order);
+    unit.SentFor = order.TDate.GetDate();
+    unit.IsUnknown = unit.OID.empty();
+}
+
+// What he follows in an account, by its products.
+std::map<CString, int> CountFollowed(const CString& account)
+{
+    std::map<CString, int> followed;
+    for (const CStrategyHistoryItem& item : CStrategyHistory::Get().GetItems())
+        for (const CStrategyHistoryUnit& unit : item.units)
+            if (item.DealAcc.empty() || item.DealAcc == account) followed[unit.ProdID] += unit.Vol;
+    return followed;
+}
+
+struct Expected {
+    OrderArray legs;
+    CStrategyHistoryItem entry; // with a unit for each leg
+};
+
+// What closes a position is followed as far as that was: the rest would stand there as one that he does not hold.
+std::vector<Expected> Expect(const OrderArray& orders)
+{
+    std::map<CString, int> followed = CountFollowed(orders[0]->DealAcc);
+    std::vector<Expected> expected;
+    std::vector<CStrategyHistoryItem> entries;
     for (const OrderArray& strategy : SplitIntoStrategies(orders)) {
-        CStrategyHistoryItem& item = items.emplace_back(MakeEntry(strategy, true));
-        item.Key = NewGuidText();
-        expected[item.Key] = strategy;
+        Expected one{.entry = MakeEntry(strategy)};
+        for (const auto& leg : strategy) {
+            int& held = followed[leg->ProdID];
+            const bool closes = leg->Offset == Lm_OFFSET::Close;
+            const int most = closes ? std::clamp(-GetSigned(*leg, held), 0, leg->Vol) : leg->Vol;
+            held += GetSigned(*leg, most);
+            if (most == 0) continue;
+            one.legs.push_back(leg);
+            FollowOrder(one.entry.units.emplace_back(leg->ProdID), *leg);
+            if (most < leg->Vol) one.entry.units.back().Most = most;
+        }
+        if (one.legs.empty()) continue;
+        one.entry.Key = NewGuidText();
+        entries.push_back(one.entry);
+        expected.push_back(std::move(one));
     }
-    CStrategyHistory::Get().Expect(items);
+    CStrategyHistory::Get().Expect(entries);
     return expected;
 }
 
 // What was refused or did not leave is not followed.
-void EndExpecting(Expected expected, const OrderArray& answered)
+void EndExpecting(std::vector<Expected> expected, const OrderArray& answered)
 {
     CStrategyHistory& history = CStrategyHistory::Get();
-    for (auto& [key, strategy] : expected) {
-        std::erase_if(strategy,
-                      [&](const auto& leg) { return std::ranges::count(answered, leg) == 0 || !MayStand(*leg); });
-        if (strategy.empty()) {
-            history.RemoveByKey(key);
-            continue;
+    for (auto& [legs, entry] : expected) {
+        const std::vector<CStrategyHistoryUnit> sent = std::exchange(entry.units, {});
+        for (std::size_t place = 0; place < legs.size(); ++place) {
+            if (std::ranges::count(answered, legs[place]) == 0 || !MayStand(*legs[place])) continue;
+            FollowOrder(entry.units.emplace_back(sent[place]), *legs[place]);
         }
-        CStrategyHistoryItem item = MakeEntry(strategy, true);
-        item.Key = key;
-        history.Change(item);
+        if (entry.units.empty()) history.RemoveByKey(entry.Key);
+        else history.Change(entry);
     }
 }
 } // namespace
@@ -157,7 +178,7 @@ void CViewStrategyDeal::SendLegs()
     const bool keeps = keep_.GetCheck(), tracks = trackSent_.GetCheck();
     const OrderArray orders = legs;
     SendWay way{.owner = GetTopLevel(), .coversSales = true};
-    Expected expected;
+    std::vector<Expected> expected;
     if (tracks)
         way.onLeave = [&] {
             expected = Expect(orders);
@@ -194,8 +215,12 @@ void CViewStrategyDeal::TrackTicked()
         COrder& leg = *added.emplace_back(std::make_shared<COrder>(*order));
         if (!accounts.empty()) leg.SetAccount(DealMgr()->GetActServiceTSID(), accounts[0]);
     }
-    for (const OrderArray& strategy : SplitIntoStrategies(added))
-        CStrategyHistory::Get().AddItem(MakeEntry(strategy, false));
+    for (const OrderArray& strategy : SplitIntoStrategies(added)) {
+        CStrategyHistoryItem entry = MakeEntry(strategy);
+        for (const auto& leg : strategy)
+            entry.units.push_back({leg->ProdID, GetSigned(*leg, leg->Vol), GetCost(*leg)});
+        CStrategyHistory::Get().AddItem(entry);
+    }
     ShowStatus(Format(text::StrategyTracked, added.size()));
     if (GetVazViewFace()) GetVazViewFace()->ForwardOrderToView(ViewKind::Track, added);
 }

@@ -933,6 +933,42 @@ TEST_F(Strategies, WhatHeHasSentIsFollowedOnceItIsFilledAtThePricePaid)
     }));
 }
 
+// What he closes and has never followed would stand there as the opposite position, and its gain would change for good.
+TEST_F(Strategies, WhatHeClosesIsFollowedAsFarAsThePositionWas)
+{
+    struct Case {
+        std::vector<int> followed;
+        int closed;
+        int left;
+    };
+    OrderUnasked();
+    const CString option = GetOption();
+    CStrategyHistory& history = CStrategyHistory::Get();
+    for (const auto& [followed, closed, left] :
+         {Case{{}, 2, 0}, {{1}, 2, 0}, {{3}, 1, 2}, {{1, 1}, 2, 0}, {{1, -1}, 1, 0}, {{-1}, 1, -1}}) {
+        for (const int lots : followed)
+            history.AddItem({.CreateDate = kNow.date, .units = {{option, lots, 100}}});
+        Trade(option, Lm_BS::Buy, closed);
+        const auto closing = MakeLegOrder(option, Lm_BS::Sell, closed);
+        closing->Offset = Lm_OFFSET::Close;
+        Open(Deal); // behind the last one it has turned to the orders
+        auto& deal = Get<CViewStrategyDeal>();
+        ASSERT_TRUE(deal.SetOrder({closing}));
+        PriceLegs();
+        Press(deal, CViewStrategyDeal::Send);
+        const COrder sent = QueryOrders(AccountKind::Futures)[0];
+        ASSERT_EQ(std::pair(sent.BS, sent.MatchVol), std::pair(Lm_BS::Sell, closed));
+        ASSERT_TRUE(Await([&] {
+            const SharedOrder order = DealMgr()->GetTradeCenter().FindOrder(sent);
+            return order && order->MatchVol == closed;
+        }));
+        history.Update();
+        EXPECT_EQ(CountTracked(option), left) << followed.size() << " " << closed;
+        for (const CStrategyHistoryItem& item : history.GetItems())
+            history.RemoveByKey(item.Key);
+    }
+}
+
 // Its answer may be lost, and the program may end at any moment: he may hold what he has sent all the same.
 TEST_F(Strategies, WhatHeHasSentIsFollowedFromTheMomentItLeaves)
 {

@@ -55,6 +55,7 @@ std::optional<CStrategyHistoryItem> ReadItem(const CXmlNode& element)
                               .Price = ToDouble(unit.GetAttribute("Price")),
                               .OID = unit.GetAttribute("OID"),
                               .SentFor = unit.GetInt("SentFor"),
+                              .Most = unit.GetInt("Most"),
                               .IsUnknown = unit.GetInt("IsUnknown") != 0,
                               .Name = unit.GetAttribute("Name"),
                               .LastDay = unit.GetInt("LastDay"),
@@ -101,8 +102,9 @@ bool IsFollowed(const CStrategyHistoryUnit& unit) { return !unit.OID.empty(); }
 void TakeFill(CStrategyHistoryUnit& unit, const LMP_QUERYORDER_RECORD& order)
 {
     unit.IsUnknown = false;
-    if (order.MatchVol == std::abs(unit.Vol)) return;
-    unit.Vol = order.BS == Lm_BS::Sell ? -order.MatchVol : order.MatchVol;
+    const int filled = unit.Most ? std::min(order.MatchVol, unit.Most) : order.MatchVol;
+    if (filled == std::abs(unit.Vol)) return;
+    unit.Vol = order.BS == Lm_BS::Sell ? -filled : filled;
     unit.Price = order.AvgPrice;
 }
 } // namespace
@@ -283,6 +285,7 @@ bool CStrategyHistory::Save(const FileStorer& store)
         for (const CStrategyHistoryUnit& unit : item.units) {
             text += Format("<Unit ProdID='%s' Vol='%d'  Price='%.3f' ", Escape(unit.ProdID), unit.Vol, unit.Price);
             if (IsFollowed(unit)) text += Format("OID='%s' SentFor='%d' ", Escape(unit.OID), unit.SentFor);
+            if (unit.Most) text += Format("Most='%d' ", unit.Most);
             if (unit.IsUnknown) text += "IsUnknown='1' ";
             if (!unit.Name.empty()) text += Format("Name='%s' ", Escape(unit.Name));
             if (unit.LastDay) text += Format("LastDay='%d' MoneyPerPoint='%g' ", unit.LastDay, unit.MoneyPerPoint);

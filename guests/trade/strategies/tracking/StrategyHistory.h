@@ -15,6 +15,7 @@ struct CStrategyHistoryUnit {
     // Of the order by which he gets it, while more of that may be filled: what the server calls it, and its day.
     CString OID{};
     int SentFor = 0;
+    int Most = 0;           // contracts of it that he follows, where it closes more than he has followed; 0: all
     bool IsUnknown = false; // what has become of that order, and so what he holds
     // Of its contract, which the market forgets once it has ended. The brokerage tells at which price it was settled.
     CString Name{};
