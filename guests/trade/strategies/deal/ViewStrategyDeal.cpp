@@ -62,6 +62,7 @@ CViewStrategyDeal::CViewStrategyDeal() : CViewStrategyTitleReport({.market = Acc
     On(CommandId{Track}, &Me::TrackTicked);
     On(CommandId{Import}, &Me::ChooseImport);
     On(CommandId{Export}, &Me::ChooseExport);
+    On(CommandId{Keep}, [this] { CBucketOrderMgr::Get().SetKeepOrder(bucketKey_, keep_.GetCheck()); });
     On(CommandRange{FirstStrategy, LastStrategy}, &Me::ChooseStrategy);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
     On(WM_SERIESRELOADED, &Me::OnSeriesReloaded);
@@ -169,12 +170,7 @@ void CViewStrategyDeal::ResetView()
 void CViewStrategyDeal::DoPropExchange(CXTPPropExchangeXMLNode& px)
 {
     CViewStrategyTitleReport::DoPropExchange(px);
-    CXTPPropExchangeXMLNode own = px.GetSection(tradekey::UserUI);
-    bool keeps = keep_.GetCheck();
-    own.Exchange(tradekey::KeepOrder, keeps);
-    if (!px.IsLoading()) return;
-    keep_.SetCheck(keeps);
-    CreateStrategyButtons(px.GetNode().SelectSingleNode(tradekey::StrategyButtons));
+    if (px.IsLoading()) CreateStrategyButtons(px.GetNode().SelectSingleNode(tradekey::StrategyButtons));
 }
 
 void CViewStrategyDeal::CreateStrategyButtons(const CXmlNode& section)
@@ -286,6 +282,8 @@ void CViewStrategyDeal::ShowLegs()
 {
     const CActionArgs deleting{{.command = rowcommand::Delete}};
     const OrderArray legs = GetLegs();
+    const CBucketTab* const tab = CBucketOrderMgr::Get().FindTab(bucketKey_);
+    keep_.SetCheck(tab && tab->KeepOrder);
     for (const int id : {StrikesUp, StrikesDown, Multiply, Terms, TickAll, Export}) // of which each works on all legs
         GetDlgItem(id)->EnableWindow(!legs.empty());
     CXTPReportRecords& records = GetReport().GetRecords();

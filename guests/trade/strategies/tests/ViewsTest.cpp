@@ -344,6 +344,9 @@ TEST_F(Strategies, LegsAreTheSameInAllWindowsAndAfterAnAbruptEnd)
     const ReportCell price = deal.GetReport().GetCell(0, FindColumn(kLegColumns, OrderCell::Price));
     ASSERT_TRUE(deal.GetReport().EnterText(price, "20"));
     const double offered = deal.GetLegs()[1]->Price;
+    const auto keeps = [](CWnd& view) {
+        return dynamic_cast<CButton&>(*view.GetDlgItem(CViewStrategyDeal::Keep)).GetCheck();
+    };
 
     // What one window sends is there for no other.
     CViewStrategyDeal second;
@@ -361,12 +364,15 @@ TEST_F(Strategies, LegsAreTheSameInAllWindowsAndAfterAnAbruptEnd)
     input::During({[&] { Press(second, CViewStrategyDeal::Send); }, send}, [] {});
     EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), 1U);
     EXPECT_EQ(deal.GetReport().GetRowCount(), 2);
+    Press(second, CViewStrategyDeal::Keep);
+    EXPECT_TRUE(keeps(deal));
     second.DestroyWindow();
 
     house::SetClock({kNow.date, kNow.millisecond + kHours}, 0);
     ASSERT_TRUE(Await([&] { return CStockMgr2::GetPriceNow(put) != offered; }));
     CBucketOrderMgr& buckets = CBucketOrderMgr::Get();
     ASSERT_TRUE(buckets.Save() && buckets.Load(GetTraderFolder()));
+    EXPECT_TRUE(keeps(deal));
     const OrderArray legs = deal.GetLegs();
     ASSERT_EQ(legs.size(), 2U);
     EXPECT_EQ(std::pair(legs[0]->ProdID, legs[0]->Price), std::pair(call, 20.0));
