@@ -217,7 +217,7 @@ void CViewStrategyTitleBase::Requery()
 {
     constexpr int kNextLook = 300;
     isOutdated_ = true;
-    if (!isInFront_ || IsQuerying() || accounts_.empty()) return;
+    if (!isInFront_ || IsQuerying() || accounts_.empty() || !HasQuestion()) return;
     if (DealMgr()->bDelayQuery) delay_.StartOnce(kNextLook);
     else StartQuery();
 }

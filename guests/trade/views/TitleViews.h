@@ -44,6 +44,7 @@ protected:
     };
     explicit CViewStrategyTitleBase(const Traits& traits);
 
+    virtual bool HasQuestion() const { return true; }      // before it asks by itself
     virtual CString FindObstacle();                        // why there is nothing to ask; it stands in the line
     virtual RequestPtr MakeRequest(ITSObject& object) = 0; // once for each selected account
     virtual void HandleResult(const std::vector<Answer>& answers) = 0;

@@ -102,10 +102,12 @@ std::optional<OrderArray> ReadOpenLegs(const ResultPtr& result)
     OrderArray legs;
     const auto add = [&legs](const OrderLeg& leg, int volume) {
         if (leg.symbol.empty()) return;
-        const auto same = std::ranges::find_if(
+        auto same = std::ranges::find_if(
             legs, [&leg](const auto& each) { return each->ProdID == leg.symbol && each->BS == leg.side; });
-        if (same != legs.end()) (*same)->Vol += volume;
-        else legs.emplace_back(MakeLegOrder(leg.symbol, leg.side, volume))->StateWord = orderstate::Held;
+        if (same == legs.end()) same = legs.insert(same, MakeLegOrder(leg.symbol, leg.side, 0));
+        (*same)->StateWord = orderstate::Held;
+        (*same)->Vol += volume;
+        (*same)->Position.Qty = (*same)->Vol;
     };
     for (const LMP_TFX_QUERYOI_REC& record : records) {
         COrder position;

@@ -7,6 +7,7 @@
 #include "kyTrade/TradeKeys.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/Strategies.h"
+#include "trade/TradeNotices.h"
 #include "trade/buckets/OrderEditor.h"
 #include "trade/buckets/OrderListFile.h"
 #include "trade/strategies/deal/LegOrders.h"
@@ -45,7 +46,8 @@ CStockTradeRec& ToRow(const CXTPReportRecords::Ptr& each) { return static_cast<C
 
 constinit const OrderColumns kLegColumns = kLegs;
 
-CViewStrategyDeal::CViewStrategyDeal() : CViewStrategyTitleReport({.market = AccountKind::Futures})
+CViewStrategyDeal::CViewStrategyDeal()
+    : CViewStrategyTitleReport({.market = AccountKind::Futures, .shown = shows::Fills})
 {
     using Me = CViewStrategyDeal;
     On(CommandId{AddOption}, [this] { AddContract(Lm_DEAL::Option); });
@@ -159,9 +161,16 @@ void CViewStrategyDeal::EnableDeal(const CString& service, bool enable)
     ShareLegs();
 }
 
+void CViewStrategyDeal::OnInitialUpdate()
+{
+    ShowLegs();
+    CViewStrategyTitleReport::OnInitialUpdate();
+}
+
 // Nobody has asked yet what the account holds.
 void CViewStrategyDeal::ResetView()
 {
+    replaced_.reset();
     ShowStatus({});
     GetReport().GetPaintManager().noItemsText = text::StrategyNoLegs;
     ShowLegs();
@@ -357,6 +366,13 @@ int CViewStrategyDeal::OnRvNotify(const RvNotify& notify)
 
 // --- His positions
 
+// He asks for them himself. From then on it follows what he closes.
+bool CViewStrategyDeal::HasQuestion() const
+{
+    return replaced_ ||
+           std::ranges::any_of(GetLegs(), [](const auto& leg) { return (leg->StateWord & orderstate::Held) != 0; });
+}
+
 // He is asked before they replace what he has prepared.
 void CViewStrategyDeal::OnQueryButton()
 {
@@ -375,13 +391,42 @@ RequestPtr CViewStrategyDeal::MakeRequest(ITSObject& object) { return LmpRequest
 
 void CViewStrategyDeal::HandleResult(const std::vector<Answer>& answers)
 {
-    const std::optional<OrderArray> legs = answers.empty() ? std::nullopt : ReadOpenLegs(answers[0].result);
-    if (!legs) return;
+    const std::optional<OrderArray> open = answers.empty() ? std::nullopt : ReadOpenLegs(answers[0].result);
+    const std::optional<OrderArray> replaced = std::exchange(replaced_, std::nullopt);
+    if (!open) return;
+    if (replaced) ReplaceLegs(*replaced, *open);
+    else TakeClosed(*open);
+}
+
+void CViewStrategyDeal::OnQueryFailed()
+{
+    replaced_.reset();
+    CViewStrategyTitleReport::OnQueryFailed();
+}
+
+void CViewStrategyDeal::ReplaceLegs(const OrderArray& replaced, const OrderArray& open)
+{
     OrderArray former = GetLegs();
-    std::erase_if(former, [this](const auto& leg) { // what he has prepared since he asked stays
-        return !(leg->StateWord & orderstate::Held) && std::ranges::count(replaced_, leg) == 0;
+    std::erase_if(former, [&replaced](const auto& leg) { // what he has prepared since he asked stays
+        return !(leg->StateWord & orderstate::Held) && std::ranges::count(replaced, leg) == 0;
     });
     RemoveLegs(former);
-    AddLegs(*legs);
+    AddLegs(open);
     ShareLegs(); // no row of the former ones stays
+}
+
+// A number falls with the position unless he has entered it.
+void CViewStrategyDeal::TakeClosed(const OrderArray& open)
+{
+    OrderArray less, closed;
+    for (const auto& leg : GetIdle(GetLegs())) {
+        if (!(leg->StateWord & orderstate::Held)) continue;
+        const auto isIt = [&leg](const auto& each) { return each->ProdID == leg->ProdID && each->BS == leg->BS; };
+        const auto position = std::ranges::find_if(open, isIt);
+        if (position == open.end()) closed.push_back(leg);
+        else if (leg->Vol == leg->Position.Qty && leg->Vol > (*position)->Vol)
+            less.emplace_back(leg)->Vol = leg->Position.Qty = (*position)->Vol;
+    }
+    if (!less.empty()) UpdateLegs(less);
+    if (!closed.empty()) RemoveLegs(closed);
 }

@@ -33,7 +33,7 @@ public:
     CViewStrategyDeal();
     ~CViewStrategyDeal() override;
 
-    void OnInitialUpdate() override { ShowLegs(); } // he asks for his positions himself
+    void OnInitialUpdate() override;
     void EnableDeal(const CString& service, bool enable) override;
     void DoPropExchange(CXTPPropExchangeXMLNode& px) override;
     // Adds them, with the legs below them, and takes the ticks from those that are there. A leg without a volume is
@@ -51,9 +51,11 @@ protected:
     void OnDestroy() override;
     void LayoutBody(const CRect& body) override;
 
+    bool HasQuestion() const override;
     void OnQueryButton() override;
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
+    void OnQueryFailed() override;
     void ResetView() override;
     CString IdentifyRecord(const CXTPReportRecord& record) const override;
 
@@ -68,6 +70,8 @@ private:
     void UpdateLegs(const OrderArray& orders); // after any change
     bool IsSending(const OrderArray& orders) const { return CBucketOrderMgr::Get().IsSending(bucketKey_, orders); }
     OrderArray GetIdle(OrderArray orders) const;
+    void ReplaceLegs(const OrderArray& replaced, const OrderArray& open);
+    void TakeClosed(const OrderArray& open);
 
     // --- Rows
     void OnBucketSync(const BucketSyncInfo& info);
@@ -110,9 +114,10 @@ private:
     CButton trackSent_;
     std::vector<CXmlNode> strategies_; // the views of the layout that its buttons offer
     std::set<CString> subscribed_;
-    CString bucketKey_;   // of the legs; empty without a login
-    OrderArray parked_;   // of contracts that are not known yet
-    OrderArray replaced_; // by his positions, once these are here
+    CString bucketKey_; // of the legs; empty without a login
+    OrderArray parked_; // of contracts that are not known yet
+    // By his positions, once these are here. None: he has not asked for them.
+    std::optional<OrderArray> replaced_;
 };
 
 extern const OrderColumns kLegColumns;

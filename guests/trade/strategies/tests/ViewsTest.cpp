@@ -568,6 +568,58 @@ TEST_F(Strategies, WhatHeHoldsIsOrderedOnceMoreOnlyIfHeSaysSo)
     EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), before + 1 + held);
 }
 
+// Wherever he has closed it, and also while he looked at another view or account. What is new there he asks for.
+TEST_F(Strategies, WhatHeHasClosedIsNoLongerAmongWhatHeHolds)
+{
+    const CString option = GetOption(), put = GetOption(false);
+    const CString own = GetAccount(AccountKind::Futures).tradeID, other = "F901-0000099";
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    const auto findHeld = [&deal](const CString& symbol) {
+        const OrderArray legs = deal.GetLegs();
+        const auto held = std::ranges::find_if(
+            legs, [&](const auto& leg) { return leg->ProdID == symbol && (leg->StateWord & orderstate::Held); });
+        return held == legs.end() ? nullptr : *held;
+    };
+    const auto showsHeld = [&](int lots) {
+        return Await([&] { return findHeld(option) ? findHeld(option)->Vol == lots : lots == 0; });
+    };
+    const auto closedYesterday = MakeLegOrder(option, Lm_BS::Buy, 1);
+    closedYesterday->StateWord = orderstate::Held;
+    ASSERT_TRUE(deal.SetOrder({closedYesterday, MakeLegOrder(option, Lm_BS::Buy, 9)}));
+    LogOut();
+    LogIn("demo");
+    ASSERT_TRUE(showsHeld(0));
+
+    DealMgr()->GetTSObject()->AddAccount({.kind = AccountKind::Futures, .tradeID = other});
+    DealMgr()->UpdateAccount(kService);
+    Trade(option, Lm_BS::Buy, 5);
+    Trade(put, Lm_BS::Buy, 1);
+    input::During({[&] { Press(deal, CViewStrategyDeal::kQuery.value); }, [] { input::AnswerBox(DialogResult::Yes); }},
+                  [] {});
+    ASSERT_TRUE(showsHeld(5));
+    const std::size_t held = deal.GetLegs().size();
+    ASSERT_TRUE(deal.SetOrder({MakeLegOrder(option, Lm_BS::Buy, 9)}));
+    const std::pair<std::function<void()>, std::function<void()>> cases[] = {
+        {[] {}, [] {}},
+        {[this] { Open(Track); }, [this] { Open(Deal); }},
+        {[&] { ASSERT_TRUE(deal.SelectAccount(other)); }, [&] { ASSERT_TRUE(deal.SelectAccount(own)); }},
+    };
+    int left = 5;
+    for (const auto& [leave, comeBack] : cases) {
+        leave();
+        Trade(option, Lm_BS::Sell, 1);
+        comeBack();
+        ASSERT_TRUE(showsHeld(--left)) << left;
+    }
+    findHeld(option)->Vol = 7;
+    Trade(option, Lm_BS::Sell, 1);
+    Trade(put, Lm_BS::Sell, 1);
+    ASSERT_TRUE(Await([&] { return !findHeld(put); }));
+    EXPECT_EQ(findHeld(option)->Vol, 7) << "he has entered it";
+    EXPECT_EQ(deal.GetLegs().size(), held) << "what he has prepared stays, and so does what he holds";
+}
+
 TEST_F(Strategies, WhatOneAccountHoldsNeverStandsUnderAnother)
 {
     const AccInfo other{.kind = AccountKind::Futures, .tradeID = "F901-0000099"};
