@@ -248,9 +248,19 @@ std::optional<AccInfo> CDealMgr::GetLastAccount(AccountKind market) const
 {
     const std::vector<AccInfo> accounts = GetAccounts(market);
     if (accounts.empty()) return std::nullopt;
-    const CString last = lastAccounts_.contains(market) ? lastAccounts_.at(market) : CString();
-    const auto found = std::ranges::find(accounts, last, &AccInfo::tradeID);
+    const auto find = [&accounts](const auto& known, const auto& key) {
+        const auto entry = known.find(key);
+        return entry != known.end() ? std::ranges::find(accounts, entry->second, &AccInfo::tradeID) : accounts.end();
+    };
+    auto found = find(lastAccounts_, std::pair(DescribeTrader(), market));
+    if (found == accounts.end()) found = find(usualAccounts_, market);
     return found != accounts.end() ? *found : accounts.front();
+}
+
+void CDealMgr::SetLastAccount(AccountKind market, const CString& tradeID)
+{
+    lastAccounts_[{DescribeTrader(), market}] = tradeID;
+    windows_.Send(WM_ACCOUNTCHOSEN());
 }
 
 std::optional<LMP_ACCOUNT_INFO> CDealMgr::BuildRequestAccInfo(AccountKind market, const CString& tradeID,

@@ -83,8 +83,8 @@ public:
     bool Init(CWnd& program); // after CStockMgr2. Its parent gets all WM_ORDERRESULTS
     void Term();
 
-    // They get WM_DEALCHANGED, WM_DEALSETTLED, WM_ORDERDAY, WM_ORDERING, WM_ORDERSUNTOLD, WM_UNTOLDENDED and
-    // WM_ORDERSOVERDUE.
+    // They get WM_DEALCHANGED, WM_DEALSETTLED, WM_ORDERDAY, WM_ACCOUNTCHOSEN, WM_ORDERING, WM_ORDERSUNTOLD,
+    // WM_UNTOLDENDED and WM_ORDERSOVERDUE.
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
     bool HasNotifyWnd(HWND window) const { return windows_.Has(window); }
@@ -147,8 +147,10 @@ public:
 
     // --- Accounts
     std::vector<AccInfo> GetAccounts(AccountKind market = AccountKind::Any, const CString& service = {}) const;
-    std::optional<AccInfo> GetLastAccount(AccountKind market) const; // that he has chosen, or else the first
-    void SetLastAccount(AccountKind market, const CString& tradeID) { lastAccounts_[market] = tradeID; }
+    // That he has chosen since the program began, or else his usual one, or else the first.
+    std::optional<AccInfo> GetLastAccount(AccountKind market) const;
+    void SetLastAccount(AccountKind market, const CString& tradeID);
+    void SetUsualAccount(AccountKind market, const CString& tradeID) { usualAccounts_[market] = tradeID; }
     std::optional<LMP_ACCOUNT_INFO> BuildRequestAccInfo(AccountKind market, const CString& tradeID,
                                                         const CString& service = {}) const;
     void UpdateAccount(const CString& service); // after its login, its logout, or a change of its accounts
@@ -215,7 +217,8 @@ private:
     std::vector<const COrderRun*> awaited_;           // from all threads, as they have left
     mutable std::mutex gate_;                         // guards the next
     CString active_;
-    std::map<AccountKind, CString> lastAccounts_;
+    std::map<AccountKind, CString> usualAccounts_;                    // of who trades now
+    std::map<std::pair<CString, AccountKind>, CString> lastAccounts_; // by customers who may come back
     CTradePriceSetting setting_;
     CString settingPath_;
     CString programUser_;

@@ -79,6 +79,7 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     using Button = ControlId<CButton>;
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_DEALSETTLED, &Me::OnDealSettled);
+    On(WM_ACCOUNTCHOSEN, &Me::OnAccountChosen);
     On(WM_ORDERING, &Me::OnOrdering);
     On(WM_ORDERRESULTS, &Me::OnOrderResults);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
@@ -603,6 +604,17 @@ void CMiniTradeBase::OnDealSettled()
     if (!DealMgr()->IsLoggedIn()) TurnToCustomer({});
 }
 
+// Where he has chosen none himself a form opens on that one. It never changes where he sees it, nor for an order that
+// he has begun.
+void CMiniTradeBase::OnAccountChosen()
+{
+    const bool isHis = ownBooking_.account != unchosen_;
+    if (shape_ == Shape::Ladder || IsWindowVisible() || accounts_.empty() || isHis || !IsUntouched()) return;
+    TakeLastAccount();
+    booking_ = ownBooking_;
+    ShowAccount();
+}
+
 void CMiniTradeBase::OnAllocate()
 {
     COrder order = GetOrder();
@@ -611,6 +623,7 @@ void CMiniTradeBase::OnAllocate()
     if (!self || !GetSafeHwnd()) return;
     OnDone();
     if (!isShared) return;
+    unchosen_.clear();
     booking_.allocation = ownBooking_.allocation = order.AllocText;
     if (const auto shares = Allocation::Read(order.AllocText).shares; order.DealAcc.empty() && !shares.empty())
         booking_ = ownBooking_ = {service_, shares[0].first, order.AllocText};
@@ -677,8 +690,9 @@ int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
 void CMiniTradeBase::OnAccount()
 {
     const COrder order = GetOrder();
-    DealMgr()->SetLastAccount(GetMarket(deal_), order.DealAcc);
+    unchosen_.clear();
     booking_ = ownBooking_ = {order.TSID, order.DealAcc, {}};
+    DealMgr()->SetLastAccount(GetMarket(deal_), order.DealAcc);
     OnChange();
     if (shape_ == Shape::Ladder) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
 }

@@ -171,6 +171,7 @@ private:
     bool IsHidden(Control control) const;
     COrder Complete(COrder clicked);
     void ShowAccount();
+    void TakeLastAccount();
     bool TakeTradeType(Lm_TT type);
     void TakeProducts(const COrder& order);
     void TakeTerms(const COrder& order);
@@ -200,6 +201,7 @@ private:
     void OnDealChanged();
     void RenewPresets();
     void OnDealSettled();
+    void OnAccountChosen();
     void OnOrderResults(const OrderResults& results);
     int OnRvNotify(const RvNotify& notify);
     void OnRefreshQuery(HWND, AccountKind) { ShowQuote(); } // orders may be for another day now
@@ -238,7 +240,8 @@ private:
     SideOf sideOf_ = SideOf::Preset;
     Booking booking_;                        // of the order that stands here
     Booking ownBooking_;                     // of his next ones: as he has chosen, here or in another window before
-    std::map<CString, Booking> ownBookings_; // of customers who may come back
+    CString unchosen_;                       // the account of ownBooking_, where he has chosen none here
+    std::map<CString, Booking> ownBookings_; // as customers who may come back have chosen here
     CString quote_;
     CString trouble_;
     int shownUnit_ = 1;               // in which he has entered the volume

@@ -39,11 +39,16 @@ void CMiniTradeBase::FillAccounts()
         c.account.AddString(account.displayName);
     c.account.SetCurSel(-1);
     if (DealMgr()->IsLoggedIn()) TurnToCustomer(DealMgr()->DescribeTrader());
-    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetMarket(deal_));
-    if (ownBooking_.account.empty() && last && !accounts_.empty()) ownBooking_ = {service_, last->tradeID, {}};
+    if (ownBooking_.account.empty() && !accounts_.empty()) TakeLastAccount();
     if (booking_.account.empty()) booking_ = ownBooking_;
     ShowAccount();
     c.allocate.ShowWindow(!IsHidden(Allocate));
+}
+
+void CMiniTradeBase::TakeLastAccount()
+{
+    unchosen_ = DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo()).tradeID;
+    ownBooking_ = {service_, unchosen_, {}};
 }
 
 // Those of the trade type; what he has chosen stays where it is still possible.

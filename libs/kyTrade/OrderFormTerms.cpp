@@ -190,8 +190,8 @@ void CMiniTradeBase::PutAway(const CString& customer)
     std::tie(order.TSID, order.DealAcc) = std::pair(booking_.service, booking_.account);
     const Booking own = std::exchange(ownBooking_, {});
     booking_ = {};
+    if (own.account != std::exchange(unchosen_, {})) ownBookings_[customer] = own;
     if (shape_ == Shape::Ladder) return;
-    ownBookings_[customer] = own;
     begun_[customer] = {.order = order,
                         .isOrder = HasBegun(),
                         .version = version_,

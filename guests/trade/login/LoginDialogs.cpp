@@ -313,7 +313,7 @@ CMultiAccountDlg::CMultiAccountDlg(CWnd* owner, CString userID)
 void CMultiAccountDlg::ApplyDefaults(const CString& userID)
 {
     for (const auto& [market, box] : kMarketBoxes)
-        DealMgr()->SetLastAccount(market, GetDefaults(userID).GetText(GetSettingName(market)));
+        DealMgr()->SetUsualAccount(market, GetDefaults(userID).GetText(GetSettingName(market)));
 }
 
 bool CMultiAccountDlg::OnInitDialog()
@@ -332,9 +332,13 @@ bool CMultiAccountDlg::OnInitDialog()
 
 void CMultiAccountDlg::OnOK()
 {
-    for (const auto& [market, id] : kMarketBoxes)
-        if (const int place = GetDlgItem(id)->GetCurSel(); place >= 0)
-            GetDefaults(userID_).Set(GetSettingName(market), accounts_[market][place].tradeID);
+    for (const auto& [market, id] : kMarketBoxes) {
+        const int place = GetDlgItem(id)->GetCurSel();
+        if (place < 0) continue;
+        const CString& chosen = accounts_[market][place].tradeID;
+        GetDefaults(userID_).Set(GetSettingName(market), chosen);
+        DealMgr()->SetLastAccount(market, chosen);
+    }
     ApplyDefaults(userID_);
     CDialog::OnOK();
 }

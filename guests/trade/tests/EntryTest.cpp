@@ -1031,6 +1031,38 @@ TEST_F(Entry, AClickMayFillTheFormsOnThePage)
     EXPECT_TRUE(FindVisible<COrderTabs>(Frame())->GetForm()->GetDlgItem(CMiniTradeBase::Symbol)->HasFocus());
 }
 
+// A window that he closes is only hidden.
+TEST_F(Entry, AFormThatOpensStandsOnTheAccountThatHeHasChosenLastUnlessHeHasChosenOneThere)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(AccountKind::Securities);
+    ASSERT_EQ(accounts.size(), 2U);
+    const auto open = [this]() -> CMiniTradeBase& {
+        return *FindVisible<COrderTabs>(*CTradeWindows::Get().Open(TradeWindow::MiniOrder, Frame()))->GetForm();
+    };
+    const auto choose = [](CMiniTradeBase& form, int place) {
+        auto& box = dynamic_cast<CComboBox&>(*form.GetDlgItem(CMiniTradeBase::Account));
+        box.SetCurSel(place);
+        box.NotifyParent(CBN_SELCHANGE());
+    };
+    CMiniTradeBase& mini = open();
+    CWnd& window = *CTradeWindows::Get().Find(TradeWindow::MiniOrder);
+    for (const int place : {1, 0, 1}) {
+        const CString shown = mini.GetOrder().DealAcc;
+        choose(Form(), place);
+        EXPECT_EQ(mini.GetOrder().DealAcc, shown) << "he sees it";
+        window.ShowWindow(false);
+        choose(Form(), 1 - place);
+        choose(Form(), place);
+        EXPECT_EQ(open().GetOrder().DealAcc, accounts[place].tradeID);
+    }
+    choose(mini, 0);
+    window.ShowWindow(false);
+    choose(Form(), 1);
+    EXPECT_EQ(open().GetOrder().DealAcc, accounts[0].tradeID);
+}
+
 TEST_F(Entry, TheNextCustomerFindsNoOrderThatTheOneBeforeHasPrepared)
 {
     const COrder prepared = MakeOrder("2330.TW", Lm_BS::Buy, 7000);

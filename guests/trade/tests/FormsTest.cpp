@@ -1368,6 +1368,28 @@ TEST_F(Forms, TheAccountsThatHeHasChosenStayAndThoseOfAnOrderEndWithIt)
     EXPECT_EQ(read(), std::pair(GetAccount(AccountKind::Securities).tradeID, CString())) << "another customer";
 }
 
+TEST_F(Forms, ALadderFindsTheAccountThatHeHasChosenThereBehindAnotherCustomer)
+{
+    const auto logInBoth = [this] {
+        LogOut();
+        LogIn("demo");
+        LogIn("second");
+        DealMgr()->UpdateAccount(kService);
+    };
+    logInBoth();
+    const auto ladder = CCreateMiniDialog::CreateMiniDlg(owner, Lm_DEAL::Stock, CMiniTradeBase::Shape::Ladder);
+    auto& box = dynamic_cast<CComboBox&>(*ladder->GetDlgItem(CMiniTradeBase::Account));
+    const CString first = ladder->GetOrder().DealAcc;
+    box.SetCurSel(1);
+    box.NotifyParent(CBN_SELCHANGE());
+    const CString chosen = ladder->GetOrder().DealAcc;
+    EXPECT_NE(chosen, first);
+    DealMgr()->SetLastAccount(AccountKind::Securities, first); // in another window
+    ChangeTo("second");
+    logInBoth();
+    EXPECT_EQ(ladder->GetOrder().DealAcc, chosen);
+}
+
 TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
 {
     GetForm().SetOrder(MakeOrder("2330.TW", Lm_BS::Sell, 1000));

@@ -593,6 +593,23 @@ TEST_F(TradeLogin, HisUsualAccountStaysWhicheverHeTradesWith)
     EXPECT_EQ(trader_.GetAccount(kMarket).tradeID, usual.tradeID);
 }
 
+TEST_F(TradeLogin, TheAccountThatHeHasChosenLastIsHisAgainBehindAnotherCustomer)
+{
+    constexpr AccountKind kMarket = AccountKind::Securities;
+    const AccInfo chosen{.kind = kMarket, .tradeID = "9A01-0000099"};
+    const auto getLast = [&](const char* customer) {
+        LogIn(customer);
+        DealMgr()->GetTSObject()->AddAccount(chosen); // both may order for it
+        return trader_.GetAccount(kMarket).tradeID;
+    };
+    EXPECT_NE(getLast("demo"), chosen.tradeID);
+    DealMgr()->SetLastAccount(kMarket, chosen.tradeID);
+    LogOut();
+    EXPECT_NE(getLast("second"), chosen.tradeID);
+    LogOut();
+    EXPECT_EQ(getLast("demo"), chosen.tradeID);
+}
+
 TEST_F(TradeLogin, TheNextTradingDayBeginsAtItsMomentWithoutAWordOfTheServer)
 {
     const auto getDates = [] {

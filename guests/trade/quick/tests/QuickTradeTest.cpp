@@ -1701,7 +1701,7 @@ TEST_F(QuickTrade, ThePositionsOfOneAccountNeverStandForAnother)
     EXPECT_TRUE(Await([&] { return getBought() == "0"; }));
 }
 
-// It ends the login for a moment, and begins it with his usual accounts.
+// It ends the login for a moment.
 TEST_F(QuickTrade, AnotherPasswordLeavesTheAccountThatHeHasChosenAndItsOrders)
 {
     OpenWithTwoAccounts("FITXN*1.TF");
@@ -1716,10 +1716,8 @@ TEST_F(QuickTrade, AnotherPasswordLeavesTheAccountThatHeHasChosenAndItsOrders)
     };
     ASSERT_TRUE(Await(isShown));
 
-    RenewLogin([&] {
-        EXPECT_FALSE(isShown());
-        DealMgr()->SetLastAccount(AccountKind::Futures, {});
-    });
+    DealMgr()->SetLastAccount(AccountKind::Futures, {}); // in another window
+    RenewLogin([&] { EXPECT_FALSE(isShown()); });
     EXPECT_EQ(form.GetOrder().DealAcc, chosen);
     EXPECT_TRUE(Await(isShown));
 }
