@@ -838,6 +838,7 @@ bool CMiniTradeBase::RefuseCode()
 // refused. Else what he types behind it would be for the last product.
 bool CMiniTradeBase::TakeCode(const CString& typed, COrder order, int unit)
 {
+    if (order.ProdID.empty()) order.ProdID = kAnyStock;
     const bool isVolume =
         ReadVolume(typed, unit, order.Vol) == OrderCheck::Valid && order.CheckVolValid() != OrderCheck::TooLarge;
     const CString fault = FindSymbolFault(typed, FindSymbol(typed));

@@ -1719,6 +1719,20 @@ TEST_F(Forms, TheSideForWhichHeIsAskedIsAnAnswer)
     EXPECT_EQ(owner.orders.size(), 1U) << GetForm().GetTrouble();
 }
 
+TEST_F(Forms, EnterInAnEmptyFormLeavesThePresetNumberWhereItIs)
+{
+    DealMgr()->GetTradeSetting().GetTPSettingType(Lm_DEAL::Stock).DefPieces = 2;
+    GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
+    GetForm().GoTo(Symbol);
+    for (int press = 0; press < 4; ++press) {
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(std::pair(Get(Symbol).GetWindowText(), Get(Volume).GetWindowText()),
+                  std::pair(CString(), CString("2")))
+            << press;
+    }
+    EXPECT_EQ(GetForm().GetTrouble(), CString(text::CheckNoSymbol));
+}
+
 // Also with figures, once they are more than an order takes.
 TEST_F(Forms, ACodeTypedIntoTheNumberBeginsTheNextOrder)
 {
