@@ -269,8 +269,10 @@ void CWorkspaces::StepBack()
 // The copy of a system page is the customer's own, which he can change and save.
 void CWorkspaces::CopyPage()
 {
-    PageModel copy = *GetActiveChildDocument()->GetPageModel();
+    const CkyDoc& document = *GetActiveChildDocument();
+    PageModel copy = *document.GetPageModel();
     copy.system = false;
+    copy.RenamePages(document.GetTitle(), {});
     UsePageWorkspace();
     if (!template_.NewFromPageModel(copy)) ShowMessage(&frame_, text::NewPageFailed, MB_ICONEXCLAMATION);
 }

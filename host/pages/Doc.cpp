@@ -191,6 +191,7 @@ void CkyDoc::OpenFromPageModel(const PageModel& pages)
     contents.pages = std::make_unique<PageModel>(pages);
     Take(std::move(contents));
     SetTitle(MakeUntitledTitle());
+    pages_->RenamePages({}, GetTitle());
     AddToHistory();
 }
 

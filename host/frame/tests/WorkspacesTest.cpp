@@ -285,6 +285,10 @@ TEST_F(Workspaces, HaveTheNewNameOfAPageOnItsTabToo)
     EXPECT_EQ(getTabs(), "G" + other) << "from the file";
     ASSERT_TRUE(Doc().OnSaveDocument(GetPath("H")));
     EXPECT_EQ(getTabs(), "H" + other);
+    Run(cmd::CopyPage);
+    EXPECT_EQ(getTabs(), Doc().GetTitle() + other);
+    ASSERT_TRUE(Doc().OnSaveDocument(GetPath("I")));
+    EXPECT_EQ(getTabs(), "I" + other);
 }
 
 TEST_F(Workspaces, BeginAsTheSystemParametersSay)
