@@ -103,10 +103,35 @@ private:
 using Told = std::vector<CString>;
 const Told kClicked{"press", "release"};
 
+// A part of a window to which a click turns, and which writes down its keys.
+class Rows : public CWnd
+{
+public:
+    Told TakeTold() { return std::exchange(told_, {}); }
+
+private:
+    void OnLButtonDown(Keys, CPoint) override { SetFocus(); }
+    void OnKeyDown(Key key) override { told_.push_back(Format("key %d", key.code)); }
+
+    Told told_;
+};
+
 void Tap(int key)
 {
     for (const bool isDown : {true, false})
         input::HoldKey(key, isDown);
+}
+
+// While he types in it.
+void LoseDialog(const Asker& frame)
+{
+    const auto lose = [] {
+        GetActiveWindow()->GetDlgItem(Asker::kField)->SetFocus();
+        Tap('5');
+        TellOfLoss();
+        GetOpenDialogs().back()->EndDialog(DialogResult::Cancel);
+    };
+    input::During({lose}, [&frame] { SendMessage(frame.GetSafeHwnd(), kAsk()); });
 }
 
 void BeBusy()
@@ -764,13 +789,6 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
     public:
         int keys = 0;
     };
-    class Rows : public CWnd
-    {
-        void OnKeyDown(Key) override { ++orders; }
-
-    public:
-        int orders = 0;
-    };
     CWnd sheet, form, volumes;
     Rows rows;
     CEdit volume, price, code;
@@ -878,7 +896,7 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
         rows.SetFocus();
         input::Click(*clicked, {10, 5});
         Tap(VK_LEFT);
-        EXPECT_EQ(rows.orders, clicked == &volumes) << "he has only moved the window by its caption";
+        EXPECT_EQ(rows.TakeTold().empty(), clicked != &volumes) << "he has only moved the window by its caption";
         ladder.TakeTold();
     }
 }
@@ -886,14 +904,6 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
 // Else Delete, meant for his number or his order, takes a stock out of the list that has the keyboard then.
 TEST(Seen, WhoLosesWhatHeWorksInIsNotHeardElsewhereBeforeHeTurnsThere)
 {
-    class Rows : public CWnd
-    {
-        void OnLButtonDown(Keys, CPoint) override { SetFocus(); }
-        void OnKeyDown(Key key) override { told.push_back(Format("key %d", key.code)); }
-
-    public:
-        Told told;
-    };
     Rows rows;
     Asker frame;
     rows.Create({.parent = &frame, .rect = {0, 50, 600, 400}, .style = WS_CHILD | WS_VISIBLE});
@@ -905,7 +915,7 @@ TEST(Seen, WhoLosesWhatHeWorksInIsNotHeardElsewhereBeforeHeTurnsThere)
         };
         input::PressKey('S', {.alt = true}); // opens a menu
         input::During({enterPassword}, [&frame] { SendMessage(frame.GetSafeHwnd(), kAsk()); });
-        rows.told.clear();
+        rows.TakeTold();
     };
     const std::function<void()> turns[] = {[&rows] {
                                                input::Click(rows, {50, 50});
@@ -915,16 +925,7 @@ TEST(Seen, WhoLosesWhatHeWorksInIsNotHeardElsewhereBeforeHeTurnsThere)
     const auto hide = [](CWnd& form) { TellOfLoss(), form.ShowWindow(false); };
     const auto destroy = [](CWnd& form) { TellOfLoss(), form.DestroyWindow(); };
     const auto hideBehindClick = [&rows, hide](CWnd& form) { input::Click(rows, {5, 5}), hide(form); };
-    const auto endDialog = [&frame, &rows](CWnd&) {
-        input::Click(rows, {5, 5});
-        const auto lose = [] {
-            GetActiveWindow()->GetDlgItem(Asker::kField)->SetFocus();
-            Tap('5');
-            TellOfLoss();
-            GetOpenDialogs().back()->EndDialog(DialogResult::Cancel);
-        };
-        input::During({lose}, [&frame] { SendMessage(frame.GetSafeHwnd(), kAsk()); });
-    };
+    const auto endDialog = [&frame, &rows](CWnd&) { input::Click(rows, {5, 5}), LoseDialog(frame); };
     enum class Work { Volume, Orders };
     const struct {
         const char* what;
@@ -960,14 +961,14 @@ TEST(Seen, WhoLosesWhatHeWorksInIsNotHeardElsewhereBeforeHeTurnsThere)
             rows.SetFocus();
             input::Settle();
             Tap(VK_DELETE);
-            EXPECT_EQ(std::exchange(rows.told, {}), told);
+            EXPECT_EQ(rows.TakeTold(), told);
             logIn();
             Tap(VK_DELETE);
-            EXPECT_EQ(std::exchange(rows.told, {}), told);
+            EXPECT_EQ(rows.TakeTold(), told);
             turn();
-            rows.told.clear();
+            rows.TakeTold();
             Tap(VK_DELETE);
-            EXPECT_EQ(std::exchange(rows.told, {}), Told{"key 46"});
+            EXPECT_EQ(rows.TakeTold(), Told{"key 46"});
             form.DestroyWindow();
         }
     }
@@ -976,14 +977,7 @@ TEST(Seen, WhoLosesWhatHeWorksInIsNotHeardElsewhereBeforeHeTurnsThere)
 // Else Enter, meant for the price in the dialog, sends the order that he has begun in the form before.
 TEST(Seen, WhoLosesADialogIsNotHeardInTheFormWhereHeTypedBefore)
 {
-    class Form : public CWnd
-    {
-        void OnKeyDown(Key) override { ++orders; }
-
-    public:
-        int orders = 0;
-    };
-    Form form;
+    Rows form;
     CEdit volume;
     Asker frame;
     form.Create({.parent = &frame, .rect = {0, 0, 200, 50}, .style = WS_CHILD | WS_VISIBLE});
@@ -993,29 +987,19 @@ TEST(Seen, WhoLosesADialogIsNotHeardInTheFormWhereHeTypedBefore)
     input::Click(volume, {5, 5});
     Tap('5');
     input::Click(frame, {300, 200}); // which opens the dialog
-    const auto lose = [] {
-        GetActiveWindow()->GetDlgItem(Asker::kField)->SetFocus();
-        Tap('5');
-        TellOfLoss();
-        GetOpenDialogs().back()->EndDialog(DialogResult::Cancel);
-    };
-    input::During({lose}, [&frame] { SendMessage(frame.GetSafeHwnd(), kAsk()); });
+    LoseDialog(frame);
     form.SetFocus();
     input::Settle();
     Tap(VK_RETURN);
-    EXPECT_EQ(form.orders, 0);
+    EXPECT_EQ(form.TakeTold(), Told{});
     Tap(VK_DOWN);
     Tap(VK_RETURN);
-    EXPECT_EQ(form.orders, 2) << "he has turned there";
+    EXPECT_EQ(form.TakeTold().size(), 2U) << "he has turned there";
 }
 
 // Else Delete, meant for the order that he has marked in a pane that floats, takes a stock out of the frame's list.
 TEST(Seen, BehindAClickOnABarOfAnotherWindowNoKeyActsThereBeforeHeTurnsThere)
 {
-    class Rows : public CWnd
-    {
-        void OnLButtonDown(Keys, CPoint) override { SetFocus(); }
-    };
     class Window : public Ground
     {
         bool PreTranslateMessage(const Msg& msg) override { return msg.Get(WM_KEYDOWN) && ++keys > 0; }
