@@ -16,6 +16,8 @@ struct ServiceUser {
     std::vector<AccInfo> accounts;
     std::vector<CAInfo> certificates;
     LmServers servers;
+
+    const CString& Describe() const { return name.empty() ? id : name; }
 };
 
 class CServiceUIDStore

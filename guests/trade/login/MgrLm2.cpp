@@ -326,6 +326,8 @@ CString CMgrLm2::HandleConnResult(int index, const ITSResultLogin& login, const 
         StartTrading(index);
         return {};
     }
+    if (tradedAsOthers_.erase({index, login.userID}) > 0)
+        due.messages.push_back(Format(text::TradesHimself, store.FindUID(login.userID)->Describe()));
     store.SetLoginUID(login.userID);
     store.SetMultiUID(ToInt(GetValue(KYSGetTradeExtraValue, "MultiUID")));
     if (opensProgram) {
@@ -450,6 +452,7 @@ void CMgrLm2::DoLogout(int index)
     DismissOwner(index);
     for (const ServiceUser& user : store->GetUsers())
         if (user.isLoggedIn) SendLogoutRequest(index, user.id);
+    if (store->GetOwnerUID() != store->GetLoginUID()) tradedAsOthers_.emplace(index, store->GetLoginUID());
     store->ClearAll();
     std::erase_if(dueChecks_, [index](const auto& due) { return due.first.first == index; });
     relogin_.Stop();

@@ -138,6 +138,7 @@ private:
     bool needsNotice_ = true;    // a login that has failed: else he is told otherwise, or does not trade at all
     bool isOnePassword_ = false; // his login to the program has opened the trading too
     std::map<std::pair<int, CString>, DueChecks> dueChecks_;
+    std::set<std::pair<int, CString>> tradedAsOthers_; // when their last login ended
     bool isExchangeInfoDue_ = false;
     std::optional<int> refusedSession_; // the login whose password the server has refused later, until he is asked
     bool isChecking_ = false;

@@ -300,6 +300,6 @@ void CMgrLm2::BuildTradeUserMenu(CMenu& menu) const
     menu.AppendSeparator();
     for (int command = cmd::SwitchTradingUser.first; const ServiceUser& user : FindServiceUIDStore()->GetUsers()) {
         const CString state = user.isLoggedIn ? text::LoggedIn : text::LoggedOut;
-        menu.Append(EscapeMenuText(Format("%s (%s)", user.name.empty() ? user.id : user.name, state)), {command++});
+        menu.Append(EscapeMenuText(Format("%s (%s)", user.Describe(), state)), {command++});
     }
 }

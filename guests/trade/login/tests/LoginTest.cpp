@@ -957,6 +957,19 @@ TEST_F(TradeLogin, NothingOfOneUserIsSeenOrSentUnderTheNext)
     EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).tradeID, "9A01-0000002");
 }
 
+// The other one's password is known no more.
+TEST_F(TradeLogin, WhoTradedAsAnotherUserIsToldThatHeTradesHimselfAgain)
+{
+    LogIn("demo");
+    AddSecondUser();
+    Do({cmd::SwitchTradingUser.first + 1});
+    LogOut();
+    LogIn("demo", {{"现在以「示范客户」下单"}});
+    EXPECT_EQ(trader_.GetAccount(AccountKind::Securities).tradeID, "9A01-0000001");
+    LogOut();
+    LogIn("demo");
+}
+
 TEST_F(TradeLogin, WhoLeavesIsNotAskedAgainBecauseHeLosesLessThanHeHasRead)
 {
     const CString unanswered = Format(text::LeavesUnanswered, 1), waiting = Format(text::LeavesTouched, 2);
