@@ -339,7 +339,6 @@ void CMultiAccountDlg::OnOK()
         GetDefaults(userID_).Set(GetSettingName(market), chosen);
         DealMgr()->SetLastAccount(market, chosen);
     }
-    ApplyDefaults(userID_);
     CDialog::OnOK();
 }
 
