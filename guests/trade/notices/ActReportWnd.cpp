@@ -466,7 +466,7 @@ void CActReportWnd::CountReport(const COrder& report, std::int64_t since)
     if (!IsOpen(more_.popup.window)) more_ = {};
     auto& [popup, reports, failures] = more_;
     auto& [window, newest, changed] = popup;
-    reports.emplace_back(report, since);
+    reports.emplace_back(report, HasHadTimeToRead(since));
     if (HasGoneWrong(report)) {
         ++failures;
         changed = since;
@@ -507,7 +507,7 @@ void CActReportWnd::ListCounted()
     more_.popup.window->Close();
     auto reports = std::exchange(more_.reports, {});
     std::ranges::stable_sort(reports, {}, [](const auto& each) { return GetTurn(each.first, true); });
-    for (const auto& [report, since] : reports)
+    for (const auto& [report, hasRead] : reports)
         list_->AddReport(report);
     list_->Show(true);
 }
@@ -515,13 +515,13 @@ void CActReportWnd::ListCounted()
 // What goes without his having closed or read it is told again once he is there.
 void CActReportWnd::KeepUnread(const CPopup& popup)
 {
-    std::vector<std::pair<COrder, std::int64_t>> gone;
+    std::vector<std::pair<COrder, bool>> gone;
     if (more_.popup.window.get() == &popup) gone = std::exchange(more_.reports, {});
     for (const Popup& each : popups_)
-        if (each.window.get() == &popup) gone.emplace_back(each.report, each.since);
+        if (each.window.get() == &popup) gone.emplace_back(each.report, HasHadTimeToRead(each.since));
     if (popup.IsClosing()) return;
-    for (const auto& [report, since] : gone)
-        AddUnread(waiting_, report, since);
+    for (const auto& [report, hasRead] : gone)
+        AddUnread(waiting_, report, hasRead);
 }
 
 void CActReportWnd::KeepUntold(int run, std::vector<COrder> reports)
@@ -558,12 +558,12 @@ void CActReportWnd::StoreUnread()
 
     std::vector<COrder> unread = list_->ListUnread();
     for (const Popup& popup : popups_)
-        if (IsOpen(popup.window)) AddUnread(unread, popup.report, popup.since);
-    if (IsOpen(more_.popup.window))
-        for (const auto& [report, since] : more_.reports)
-            AddUnread(unread, report, since);
+        if (IsOpen(popup.window)) AddUnread(unread, popup.report, HasHadTimeToRead(popup.since));
     // He has had the time to read all that went well by then.
     if (!std::ranges::all_of(unread, HasGoneWrong)) storing_.StartOnce(GetReadingTime());
+    if (IsOpen(more_.popup.window))
+        for (const auto& [report, hasRead] : more_.reports)
+            AddUnread(unread, report, hasRead);
     std::ranges::copy(waiting_, std::back_inserter(unread));
     for (const auto& [order, accepted] : accepted_)
         std::ranges::copy(accepted.answers, std::back_inserter(unread));

@@ -91,7 +91,7 @@ private:
     std::vector<Popup> popups_;   // the oldest first
     struct {
         Popup popup;
-        std::vector<std::pair<COrder, std::int64_t>> reports; // and since when he knows of them
+        std::vector<std::pair<COrder, bool>> reports; // and whether he had read them before
         int failures = 0;
     } more_; // for which there was no room
     const std::unique_ptr<CWinActReportDlg> list_;

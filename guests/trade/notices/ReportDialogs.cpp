@@ -104,10 +104,10 @@ bool HasHadTimeToRead(std::int64_t since)
     return GetFrameMgr()->FindPart<CMiniMode>()->GetTimeSeen(since) >= GetReadingTime();
 }
 
-void AddUnread(std::vector<COrder>& unread, const COrder& report, std::int64_t since)
+void AddUnread(std::vector<COrder>& unread, const COrder& report, bool hasRead)
 {
     using namespace orderreport;
-    const bool isUnread = (report.ReportFlags & (Fill | Earlier)) && !HasHadTimeToRead(since);
+    const bool isUnread = (report.ReportFlags & (Fill | Earlier)) && !hasRead;
     if (isUnread || HasGoneWrong(report)) unread.push_back(report);
 }
 
@@ -184,7 +184,7 @@ std::vector<COrder> CWinActReportDlg::ListUnread() const
 {
     std::vector<COrder> unread;
     for (const Report& report : reports_)
-        if (!report.isRead) AddUnread(unread, report.order, report.since);
+        if (!report.isRead) AddUnread(unread, report.order, HasHadTimeToRead(report.since));
     return unread;
 }
 
@@ -193,7 +193,7 @@ std::vector<COrder> CWinActReportDlg::Withdraw(const std::function<bool(const CO
     std::vector<COrder> unread;
     const auto goes = [&](const Report& report) {
         const bool isGone = isMeant(report.order);
-        if (isGone && !report.isRead) AddUnread(unread, report.order, report.since);
+        if (isGone && !report.isRead) AddUnread(unread, report.order, HasHadTimeToRead(report.since));
         return isGone;
     };
     if (std::erase_if(reports_, goes) == 0) return unread;

@@ -12,7 +12,7 @@ int GetReadingTime(); // in milliseconds
 bool HasHadTimeToRead(std::int64_t since);
 // If he could not read yet what was filled or came while he was away, or has to close it: then it is told again, should
 // it go now by itself. That an order was accepted or cancelled before his eyes may be true no more by then.
-void AddUnread(std::vector<COrder>& unread, const COrder& report, std::int64_t since);
+void AddUnread(std::vector<COrder>& unread, const COrder& report, bool hasRead);
 
 // The newest report is the first row; a double click opens its list in the main window.
 class CWinActReportDlg : public CPinnedDlg

@@ -1752,6 +1752,12 @@ TEST_F(TradeLogin, FillsThatHisLogoutTakesAwayBeforeHeCouldReadThemAreToldOnceHe
         buy();
     EXPECT_TRUE(Await([] { return GetReports().back() == CString("另有 8 笔回报"); }));
     EXPECT_TRUE(Await([] { return CTestTrader::CountUnread() == kFills; })) << "a crash takes them away too";
+    GetLoginInfo().reportSeconds = 1;
+    const std::int64_t counted = GetTickCount();
+    EXPECT_TRUE(Await([counted] { return GetTickCount() - counted > GetReadingTime(); }));
+    GetMgrLm2()->GetReports().TellOwners({});
+    EXPECT_EQ(CTestTrader::CountUnread(), kFills - 1U) << "of the others he has read no more than their number";
+    GetLoginInfo().reportSeconds = 60;
     const auto readHeading = [] {
         return CPopup::GetShown().empty() ? CString() : CPopup::GetShown().front()->GetItems()[2].text;
     };
