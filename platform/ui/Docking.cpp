@@ -1,8 +1,10 @@
 #include "ui/inside/DockingParts.h"
 
+#include "ui/ClickAside.h"
 #include "ui/Frame.h"
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
+#include "ui/inside/Visits.h"
 #include "ui/inside/WindowWidget.h"
 
 namespace
@@ -229,13 +231,15 @@ void CXTPDockingPaneManager::BeginFloating(CXTPDockingPane& pane)
     floating.ShowWindow(true);
 }
 
+// Who has come to it only by the click that ends it goes on in the field where he was.
 void CXTPDockingPaneManager::EndFloating(CXTPDockingPane& pane)
 {
     CWnd& floating = *pane.GetParent();
     pane.floatRect_ = floating.GetWindowRect();
     pane.ShowWindow(false);
     pane.SetParent(*GetParent());
-    if (GetActiveWindow() == &floating) GiveKeyboard(*GetParent());
+    CWnd* const before = FromHandle(Visits::Get().FindBefore(floating.GetSafeHwnd()));
+    if (GetActiveWindow() == &floating) GiveKeyboard(before ? *GetFocusIn(*before) : *GetParent());
     floating.DestroyWindow();
 }
 

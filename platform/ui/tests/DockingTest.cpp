@@ -234,7 +234,7 @@ TEST_F(Docking, APaneKeepsTheKeyboardWhereverItGoesUntilItIsOutOfSight)
             for (CWnd* const each : {&own, &field}) {
                 each->GetTopLevel()->SetForegroundWindow();
                 input::Settle();
-                each->SetFocus();
+                input::Click(*each, {5, 5});
             }
             EXPECT_TRUE(field.HasFocus());
             (docking.*putAway)(*left);
