@@ -146,14 +146,15 @@ CSymbolComboBox* CSymbolInput::ShowCommandBar()
     return commandBar_->GetSymbolEditWindow();
 }
 
-void CSymbolInput::StartSymbolInputText(const CString& text)
+bool CSymbolInput::StartSymbolInputText(const CString& text)
 {
-    if (!frame_.IsLoggedIn() || !GetContent()) return;
+    if (!frame_.IsLoggedIn() || !GetContent()) return false;
     CSymbolComboBox* box = FindSymbolEdit();
     if (!box || box->GetTopLevel() != &frame_) box = ShowCommandBar();
-    if (!box) return;
+    if (!box) return false;
     box->EnableWindow(true); // the page may be newer than the bar's last look at it
     box->BeginTyping(text);
+    return true;
 }
 
 void CSymbolInput::OnBoxLeft(const CSymbolComboBox& box)

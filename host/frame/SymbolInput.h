@@ -25,7 +25,7 @@ public:
 
     // The customer began to type on a page: he goes on in the symbol box, behind this text. Where no bar shows one, a
     // box lies over the page's corner for as long as he types.
-    void StartSymbolInputText(const CString& text);
+    bool StartSymbolInputText(const CString& text); // false: nothing takes it
     // The customer has come to this symbol. No box comes up for it, and what he is typing stays. Windows that order may
     // take it too.
     void ShowSymbol(const CString& symbol);

@@ -34,9 +34,7 @@ bool BeginsSymbol(const CString& typed)
 
 bool BeginSymbol(CMainFrame& frame, const CString& typed)
 {
-    if (!BeginsSymbol(typed)) return false;
-    frame.GetSymbolInput().StartSymbolInputText(typed);
-    return true;
+    return BeginsSymbol(typed) && frame.GetSymbolInput().StartSymbolInputText(typed);
 }
 
 bool BeginSymbol(CMainFrame* frame, const Msg& msg)

@@ -564,6 +564,7 @@ void Presses::OnClosing(const CWnd& part)
 
 void Presses::Take(const Tap& tap)
 {
+    untaken_ = number_;
     if (tap.isAnswer || !tap.isEntry) typed_ = tap.pressed;
     strays_ |= tap.isStray && tap.question;
     using enum Questions::Press;
@@ -574,6 +575,9 @@ void Presses::Take(const Tap& tap)
     const bool isCommand = tap.press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
     if (tap.isStray && !isCommand && dynamic_cast<const CButton*>(tap.focus)) lettersAt_ = tap.focus->GetSafeHwnd();
 }
+
+// He has not seen it anywhere, and so has turned nowhere.
+void Presses::OnUntaken() { number_ = untaken_; }
 
 // He has opened it in the window of his press before. A second Enter would only mean once more what he has chosen there
 // with the first, but behind a letter that has chosen it is one for that window.

@@ -355,6 +355,7 @@ TEST_F(BesidePage, WhoLosesWhatHeWorksInByALogoutIsNotHeardInThePageBeforeHeTurn
             logOut();
             comeToPage();
             ASSERT_TRUE(grid_->IsWindowVisible() && part.IsWindowVisible() == stays);
+            input::Type("5"); // which nothing takes
             EXPECT_EQ(isHeard(), stays);
             const auto failToLogIn = [] {
                 for (const ConnectState state : {ConnectState::LoggingIn, ConnectState::LoggedOut})
@@ -527,6 +528,30 @@ TEST_F(BesidePage, WhoWorksInATornOffPaneAndClosesAnotherOneIsNotHeardInThePageE
         ASSERT_FALSE(Panes().IsBarShown(Bar::Order));
         input::PressKey(VK_DELETE);
         EXPECT_EQ(list.GetSettings().GetActiveSymbolID(), marked);
+    }
+}
+
+TEST_F(BesidePage, WhoClosesATornOffPaneGoesOnInTheFieldWhereHeHasTyped)
+{
+    for (const Place place : {Place::Docked, Place::Page}) {
+        SCOPED_TRACE(static_cast<int>(place));
+        Panes().DockTradePane(Bar::Report, {});
+        CXTPDockingPane& reports = *Panes().GetPane(Bar::Report);
+        Form& form = ShowForm(place);
+        form.SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+        form.LeadTo(Form::Volume);
+        input::Settle();
+        input::Type("3");
+        ASSERT_TRUE(form.GetDlgItem(Form::Volume)->HasFocus());
+        {
+            const input::Hurry customer;
+            reports.GetTopLevel()->SetForegroundWindow(); // as the desktop does for a click
+            input::Settle();
+            input::Click(reports, reports.GetButtonRect(CXTPDockingPane::kCloseButton).CenterPoint());
+        }
+        input::Settle();
+        ASSERT_FALSE(Panes().IsBarShown(Bar::Report));
+        EXPECT_TRUE(form.GetDlgItem(Form::Volume)->HasFocus());
     }
 }
 

@@ -86,6 +86,7 @@ public:
     NumberEntry& GetNumberEntry() { return number_; }
     void OnClosing(const CWnd& part); // by himself
     void OnLoss();                    // what he works in may go now, by no press that was meant for it
+    void OnUntaken();                 // the character that he has typed
 
     // How long ago the display has told of a press, by its stamp; 0 where nobody knows.
     static int MeasureDelay(std::uint64_t stamp);
@@ -163,6 +164,7 @@ private:
     HWND lettersAt_;            // a button that had the keyboard when he typed them, and nothing else since
     bool strays_ = false;       // he types into a question what is meant for another window, without a pause
     NumberEntry number_;
+    NumberEntry untaken_; // as it was before his last key
 
     // --- What has come, gone or changed
     struct Change {
