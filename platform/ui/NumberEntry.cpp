@@ -157,8 +157,9 @@ void NumberEntry::OnKey(int key, const CWnd& focus)
 }
 
 // The button by which he logs in goes with that, and leaves him to what lies behind it.
-void NumberEntry::Follow(const CWnd& focus, std::optional<CPoint> clicked)
+void NumberEntry::Follow(const CWnd& focus, std::optional<HWND> clicked)
 {
     if (lost_ && dynamic_cast<const CButton*>(&focus)) return;
-    if (clicked ? GetPart(focus).GetWindowRect().Contains(*clicked) : !left_ && !lost_ && !window_) TurnTo(focus);
+    const CWnd* const target = clicked ? FromHandle(*clicked) : nullptr;
+    if (clicked ? target && IsWithin(*target, &GetPart(focus)) : !left_ && !lost_ && !window_) TurnTo(focus);
 }

@@ -207,7 +207,7 @@ void TellOfTurn(CWnd& window)
 
 void TellOfEscape(const CWnd& left) { Presses::Get().GetNumberEntry().Leave(left); }
 
-void TellOfClosing(const CWnd& part) { Presses::Get().OnClosing(part); }
+void TellOfClosing(const CWnd& part) { Presses::Get().GetNumberEntry().End(part); }
 
 void TellOfLoss() { Presses::Get().OnLoss(); }
 
@@ -436,6 +436,7 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
     const bool isAnswer = Questions::Get().Find(topLevel);
     if (!isAnswer) FollowFocus();
     Take(topLevel, place);
+    last_.clicked = target ? target->GetSafeHwnd() : HWND();
     if (!isAnswer && topLevel) number_.OnClick(topLevel, target); // else in a list that belongs to his click before
     return true;
 }
@@ -544,21 +545,14 @@ void Presses::FollowFocus()
     CWnd* const topLevel = FromHandle(last_.window);
     const CWnd* const focus = topLevel ? GetFocusIn(*topLevel) : nullptr;
     if (!focus || (GetFocus() && GetFocus() != focus)) return; // he works in another window
-    number_.Follow(*focus, last_.place == kKeyboard ? std::nullopt : std::optional(last_.place));
+    number_.Follow(*focus, last_.place == kKeyboard ? std::nullopt : std::optional(last_.clicked));
 }
 
-// His last click has led him to what lies there now, not to what will lie there then.
+// His last press has led him to where he is now, and no further.
 void Presses::OnLoss()
 {
     FollowFocus();
     number_.Lose();
-    last_.window = {};
-}
-
-// So it is with the click that closes it.
-void Presses::OnClosing(const CWnd& part)
-{
-    number_.End(part);
     last_.window = {};
 }
 

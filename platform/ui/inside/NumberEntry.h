@@ -10,7 +10,6 @@
 // next key may be for the row that he has marked in the one where he works. Nor is a figure then for a number there.
 #pragma once
 
-#include "core/Geometry.h"
 #include "ui/Message.h"
 
 #include <optional>
@@ -28,8 +27,8 @@ public:
     void End(const CWnd& part);     // he has closed it himself
     void Lose();                    // what he works in may go now, by no press that was meant for it
 
-    // Where his last press, a click at that place or a key, has led the keyboard. Told before the next one.
-    void Follow(const CWnd& focus, std::optional<CPoint> clicked);
+    // Where his last press, a click on that window or a key, has led the keyboard. Told before the next one.
+    void Follow(const CWnd& focus, std::optional<HWND> clicked);
     void OnKey(int key, const CWnd& focus); // which counts there
     void OnClick(HWND topLevel, const CWnd* target);
     void OnCaptionClick(CWnd& topLevel);               // on the desktop's, which no window hears of

@@ -84,9 +84,8 @@ public:
     void EndQuestion(HWND dialog);
 
     NumberEntry& GetNumberEntry() { return number_; }
-    void OnClosing(const CWnd& part); // by himself
-    void OnLoss();                    // what he works in may go now, by no press that was meant for it
-    void OnUntaken();                 // the character that he has typed
+    void OnLoss();    // what he works in may go now, by no press that was meant for it
+    void OnUntaken(); // the character that he has typed
 
     // How long ago the display has told of a press, by its stamp; 0 where nobody knows.
     static int MeasureDelay(std::uint64_t stamp);
@@ -126,9 +125,10 @@ private:
         std::int64_t done = 0;      // what it has uncovered lies there since then
         CPoint place{1'000'000, 0}; // at first on no screen
         std::int64_t drawn = 0;     // that has come to the screen
-    } last_;                        // that counted
-    std::int64_t pressed_ = 0;      // the mouse or a key
-    std::int64_t worked_ = 0;       // for no question and no menu
+        HWND clicked;
+    } last_;                   // that counted
+    std::int64_t pressed_ = 0; // the mouse or a key
+    std::int64_t worked_ = 0;  // for no question and no menu
 
     // --- The mouse
     struct {

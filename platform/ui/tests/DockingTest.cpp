@@ -1,5 +1,6 @@
 #include "ui/Docking.h"
 #include "core/Resource.h"
+#include "testing/Hurry.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
 #include "ui/Bitmap.h"
@@ -244,6 +245,55 @@ TEST_F(Docking, APaneKeepsTheKeyboardWhereverItGoesUntilItIsOutOfSight)
     }
     own.DestroyWindow();
     field.DestroyWindow();
+}
+
+// Else Delete, meant for the order that he has marked in a pane that floats, takes a stock out of the list.
+TEST_F(Docking, WhoMovesPanesHasNotTurnedToWhatLiesAtThePlaceOfHisClickThen)
+{
+    class List : public CWnd
+    {
+        void OnKeyDown(Key key) override { keys.push_back(key.code); }
+
+    public:
+        std::vector<int> keys;
+    };
+    List list;
+    list.Create({.parent = this, .style = WS_CHILD | WS_VISIBLE});
+    docking.FloatPane(*bottom, {100, 420, 300, 600});
+    const auto press = [this](CommandId button) { return [this, button] { Press(*left, button); }; };
+    const auto dragBorder = [this] {
+        input::Press(*this, {152, 100});
+        input::Move(*this, {100, 100});
+        input::Release(*this, {100, 100});
+    };
+    const std::pair<const char*, std::function<void()>> moves[] = {{"closed", press(Pane::kCloseButton)},
+                                                                   {"hidden", press(Pane::kPinButton)},
+                                                                   {"torn off", press(Pane::kFloatButton)},
+                                                                   {"made smaller", dragBorder}};
+    for (const auto& [name, move] : moves) {
+        SCOPED_TRACE(name);
+        docking.DockPane(*left, DockSide::Left);
+        list.MoveWindow(GetMiddle());
+        SetForegroundWindow();
+        list.SetFocus();
+        bottom->GetTopLevel()->SetForegroundWindow();
+        input::Settle();
+        input::Click(*bottom->GetChild(), {5, 5});
+        {
+            const input::Hurry customer;
+            SetForegroundWindow(); // as the desktop does for a click
+            input::Settle();
+            move();
+        }
+        list.MoveWindow(GetMiddle());
+        SetForegroundWindow(); // he works on there
+        input::Settle();
+        ASSERT_TRUE(list.HasFocus());
+        for (const int key : {VK_DELETE, VK_DOWN, VK_DELETE})
+            input::PressKey(key);
+        EXPECT_EQ(std::exchange(list.keys, {}), (std::vector{VK_DOWN, VK_DELETE}));
+    }
+    list.DestroyWindow();
 }
 
 TEST_F(Docking, TheKeyboardSizesAPaneAndItsMenuDoesWhatItsButtonsDo)
