@@ -61,10 +61,12 @@ void ChangeContract(COrder& leg, const CString& symbol)
 
 void SetLegSide(COrder& leg, Lm_BS side)
 {
-    constexpr unsigned kOfAccount = orderstate::Held | orderstate::Closing;
-    if (std::exchange(leg.BS, side) == side || !(leg.StateWord & kOfAccount)) return;
-    leg.StateWord ^= kOfAccount;
-    leg.Offset = leg.StateWord & orderstate::Closing ? Lm_OFFSET::Close : GetUsualOffset(leg.DealType);
+    const unsigned former = leg.StateWord & (orderstate::Held | orderstate::Closing);
+    if (std::exchange(leg.BS, side) == side || former == 0) return;
+    const bool wasHeld = former == orderstate::Held;
+    const bool isHeld = !wasHeld && leg.Offset == Lm_OFFSET::Close && !preparedorder::MayStand(leg); // not closed yet
+    leg.StateWord ^= former | (wasHeld ? orderstate::Closing : isHeld ? orderstate::Held : 0);
+    leg.Offset = wasHeld ? Lm_OFFSET::Close : GetUsualOffset(leg.DealType);
 }
 
 std::shared_ptr<COrder> CopyLegOrder(const COrder& order)

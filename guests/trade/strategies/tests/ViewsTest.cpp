@@ -749,6 +749,12 @@ TEST_F(Strategies, ALegThatClosesNothingAnyMoreIsAnOrdinaryOne)
     EXPECT_EQ(turn(), Lm_OFFSET::Automatic);
     EXPECT_TRUE(leg->StateWord & orderstate::Held);
     EXPECT_EQ(turn(), Lm_OFFSET::Close);
+    leg->StateWord |= orderstate::NotBack; // sent, it stays in the list, and has closed the position
+    EXPECT_EQ(turn(), Lm_OFFSET::Automatic);
+    EXPECT_FALSE(leg->StateWord & orderstate::Held);
+
+    leg->StateWord = orderstate::Held;
+    EXPECT_EQ(turn(), Lm_OFFSET::Close);
     Press(deal, CViewStrategyDeal::StrikesUp);
     EXPECT_EQ(leg->Offset, Lm_OFFSET::Automatic);
 }
