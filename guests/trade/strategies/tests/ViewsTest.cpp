@@ -991,7 +991,6 @@ TEST_F(Strategies, WhatHeHasSentIsFollowedOnceItIsFilledAtThePricePaid)
     EXPECT_TRUE(follows({{call, 2, ask}, {put, 1, COrderUtil::GetFitPrice(GetKey(put), Lm_BS::Buy)}}));
     EXPECT_TRUE(Await([] {
         CString stored;
-        CStrategyHistory::Get().Save();
         ReadFile(GetTraderFolder() + "/StrategyHistory.xml", stored);
         return stored.find("<V3Strategy ") == stored.rfind("<V3Strategy ") && stored.find("OID") == CString::npos;
     }));
