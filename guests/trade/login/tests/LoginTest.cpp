@@ -1069,11 +1069,13 @@ struct CSlowLogout : CWnd {
 
 TEST_F(TradeLogin, WhoLeavesBetweenATouchAndItsOrderIsToldBeforeAndAfterwards)
 {
-    const std::pair<const char*, CommandId> kWays[] = {{"to another user", {cmd::SwitchTradingUser.first + 1}},
-                                                       {"out of trading", {cmd::DisconnectService.first}},
-                                                       {"out of the program", cmd::Logout}};
+    const std::tuple<const char*, CommandId, std::vector<CCustomer::Answer>> kWays[] = {
+        {"to another user", {cmd::SwitchTradingUser.first + 1}, {{"现在以「示范客户」下单"}}},
+        {"out of trading", {cmd::DisconnectService.first}, {}},
+        {"out of the program", cmd::Logout, {}},
+    };
     const CSlowLogout slow;
-    for (const auto& [way, command] : kWays) {
+    for (const auto& [way, command, toldBack] : kWays) {
         SCOPED_TRACE(way);
         LogOut();
         LogIn("demo");
@@ -1084,7 +1086,7 @@ TEST_F(TradeLogin, WhoLeavesBetweenATouchAndItsOrderIsToldBeforeAndAfterwards)
         EXPECT_TRUE(customer_.AwaitAll());
         EXPECT_TRUE(Await([] { return StockMgr()->GetStockKeyRefCount("2399.TW") == 0; }));
         LogOut();
-        LogIn("demo");
+        LogIn("demo", toldBack);
         ExpectReports({text::TouchedOrderGone});
         CPopup::GetShown().front()->Close();
     }
