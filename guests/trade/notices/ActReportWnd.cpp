@@ -48,13 +48,11 @@ unsigned GetChange(const COrder& report)
 bool IsTold(const COrder& answer, unsigned changes) { return (GetChange(answer) & ~changes) == 0; }
 
 // A row tells of one change, and that its order was accepted.
-bool TakeTold(std::vector<COrder>& answers, unsigned change)
+void TakeTold(std::vector<COrder>& answers, unsigned change)
 {
-    const bool wasNew = std::erase_if(answers, [](const COrder& answer) { return GetChange(answer) == 0; }) > 0;
+    std::erase_if(answers, [](const COrder& answer) { return GetChange(answer) == 0; });
     const auto told = std::ranges::find(answers, change, GetChange);
-    if (told == answers.end()) return wasNew;
-    answers.erase(told);
-    return true;
+    if (told != answers.end()) answers.erase(told);
 }
 
 void PlaySoundOf(const COrder& report)
@@ -86,7 +84,8 @@ bool IsListed(const COrder& report) { return (GetLoginInfo().reportWindow & kRep
 
 bool IsOwnerThere(const COrder& order)
 {
-    return DealMgr()->BuildRequestAccInfo(GetAccountKind(order.TT), order.DealAcc, order.TSID).has_value();
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(AccountKind::Any, order.TSID);
+    return std::ranges::count(accounts, order.DealAcc, &AccInfo::tradeID) > 0;
 }
 
 bool IsAnotherThere(const COrder& order) { return DealMgr()->IsLoggedIn(order.TSID) && !IsOwnerThere(order); }
@@ -98,16 +97,25 @@ CTime GetLoginTime(const CString& service)
     return user ? user->loginTime : CTime();
 }
 
-// The server begins with the whole day; he knows what was before, or finds it in the lists. A server whose clock was
-// set back behind that moment stamps new reports like old ones, so then all are told.
-bool IsNews(const ReportRow& row, const ResultPtr& answer)
+// A server whose clock was set back behind his login stamps new reports like old ones, so then all are told.
+bool IsOfLogin(const ReportRow& row, CTime login, const ResultPtr& answer)
 {
     const bool isClockBehind = IsAnswered(answer) && !answer->items.serverTime.empty() &&
-                               ReadWallClock(Replace(answer->items.serverTime, " ", "")) < row.newsBegin;
-    return row.time == CTime() || row.time >= row.newsBegin || isClockBehind;
+                               ReadWallClock(Replace(answer->items.serverTime, " ", "")) < login;
+    return row.place.time == CTime() || row.place.time >= login || isClockBehind;
 }
 
 auto NameOrder(const COrder& order) { return std::tuple(order.TSID, order.DealAcc, order.OID); }
+
+// Stands among the unread reports for all rows behind the last one that its owner knows.
+COrder MakeMark(const std::pair<CString, CString>& account, const RowPlace& last)
+{
+    COrder mark;
+    std::tie(mark.TSID, mark.DealAcc) = account;
+    std::tie(mark.DealTime, mark.ReportType) = std::tie(last.time, last.number);
+    mark.ReportFlags = kMissedRows;
+    return mark;
+}
 
 // Else nothing but its answer ever tells of it.
 bool HasRows(const COrder& order)
@@ -207,6 +215,11 @@ void CActReportWnd::OnDestroy()
 void CActReportWnd::OnMsgNews(MsgKind kind, const CMsgSymbol& subscription)
 {
     const MsgOwner& owner = subscription.GetOwner();
+    if (kind == MsgKind::Status) {
+        for (auto& [account, known] : known_)
+            if (account.first == owner.service) known.isDeaf = !LmHearsReports(owner.service);
+        StoreUnread();
+    }
     const std::shared_ptr<ITSObject> service = owner.service.empty() ? nullptr : LmpFindTSObject(owner.service);
     const std::optional<AccInfo> whose =
         service ? service->FindAccount(owner.accountKind, owner.tradeID) : std::nullopt;
@@ -220,26 +233,32 @@ void CActReportWnd::OnMsgNews(MsgKind kind, const CMsgSymbol& subscription)
     const AccountKey key{owner.service, owner.accountKind, owner.tradeID};
     Account& account = accounts_[key];
     account.whose = *whose;
-    const CTime newsBegin = GetNewsBegin(owner.service, owner.tradeID);
     for (int index = 0; index < subscription.GetUpdateCount(); ++index) {
-        const CString& row = subscription.GetRows()[subscription.GetUpdateStart() + index];
+        const int number = subscription.GetUpdateStart() + index;
+        const CString& row = subscription.GetRows()[number];
         std::optional<ReportRow> report = account.rows.Read(FromCodePage(row, LmGetCodePage()));
         if (!report) continue;
-        if (report->time == CTime()) askLists();
-        report->newsBegin = newsBegin;
+        if (report->place.time == CTime()) askLists();
+        report->place.number = number + 1;
         account.waiting.push_back(std::move(*report));
     }
+    storing_.StartOnce(0);
     AskForOrders(key);
 }
 
-// Usually his login; but he knows nothing of an order that he sent before it and that has no answer yet.
-CTime CActReportWnd::GetNewsBegin(const CString& service, const CString& account) const
+// If he left now, or the program ended: his line of reports is broken, or a row is on its way.
+bool CActReportWnd::MayMissRows(const AccountName& name, const Known& known) const
 {
+    const auto& [service, account] = name;
     const auto isHis = [&](const COrder& report) { return report.TSID == service && report.DealAcc == account; };
-    CTime begin = GetLoginTime(service);
-    for (const auto& [run, untold] : untold_)
-        if (std::ranges::any_of(untold.reports, isHis)) begin = std::min(begin, untold.login);
-    return begin;
+    const auto hasHis = [&](const std::vector<COrder>& reports) { return std::ranges::any_of(reports, isHis); };
+    const auto waits = [&](const auto& each) {
+        const auto& [tsid, kind, id] = each.first;
+        return tsid == service && id == account && !each.second.waiting.empty();
+    };
+    return known.isDeaf || std::ranges::any_of(accounts_, waits) ||
+           std::ranges::any_of(accepted_ | std::views::values, hasHis) ||
+           std::ranges::any_of(untold_ | std::views::values, hasHis, &Untold::reports);
 }
 
 // When the server does not answer soon, he is told what the rows alone say.
@@ -268,25 +287,17 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
         Account& asked = accounts_[key];
         asked.isAsking = false;
         if (service->GetSession() == session && asked.waiting.size() >= count) {
-            // He may have changed an order in the same way before, and knows that: its last rows are the awaited ones.
-            std::map<CString, std::vector<COrder>> awaited;
-            for (const ReportRow& row : asked.waiting | std::views::reverse) {
-                const auto accepted = accepted_.find({tsid, id, row.id});
-                if (accepted == accepted_.end()) continue;
-                auto& [newsBegin, answers] = accepted->second;
-                std::vector<COrder>& left = awaited.try_emplace(row.id, answers).first->second;
-                if (TakeTold(left, GetChange(CReportRows::MakeReport(row)))) newsBegin = std::min(newsBegin, row.time);
-            }
             const auto end = asked.waiting.begin() + static_cast<int>(count);
             std::vector<ReportRow> rows(asked.waiting.begin(), end);
             asked.waiting.erase(asked.waiting.begin(), end);
             std::vector<COrder> reports;
+            Known& known = known_[{tsid, id}];
             for (const ReportRow& row : rows) {
-                const bool isNews = IsNews(row, result);
-                const auto accepted = accepted_.find({tsid, id, row.id});
-                if (!isNews && (accepted == accepted_.end() || row.time < accepted->second.newsBegin)) continue;
+                const bool isOfLogin = IsOfLogin(row, GetLoginTime(tsid), result);
+                if (!isOfLogin && row.place <= known.newsBegin) continue;
+                known.last = std::max(known.last, row.place);
                 COrder report = CReportRows::MakeReport(row);
-                if (!isNews && report.ReportFlags != 0) report.ReportFlags |= orderreport::Earlier;
+                if (!isOfLogin && report.ReportFlags != 0) report.ReportFlags |= orderreport::Earlier;
                 report.SetAccount(tsid, asked.whose);
                 reports.push_back(std::move(report));
             }
@@ -295,6 +306,7 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
                 FilterOrderReport(report);
                 if (!report.OID.empty()) NoteTold(report);
             }
+            storing_.StartOnce(0);
         }
         AskForOrders(key);
     });
@@ -307,7 +319,7 @@ void CActReportWnd::Forget(const CString& service)
     Withdraw([&service](const COrder& report) { return report.TSID == service && !HasGoneWrong(report); });
     const auto isOfService = [&service](const auto& each) { return std::get<0>(each.first) == service; };
     for (auto& each : accepted_)
-        if (isOfService(each)) std::ranges::move(each.second.answers, std::back_inserter(waiting_));
+        if (isOfService(each)) std::ranges::move(each.second, std::back_inserter(waiting_));
     std::erase_if(accepted_, isOfService);
 }
 
@@ -352,14 +364,7 @@ void CActReportWnd::NoteTold(const COrder& report)
     for (auto& [run, untold] : untold_)
         untold.told[order] |= change;
     const auto accepted = accepted_.find(order);
-    if (accepted != accepted_.end() && TakeTold(accepted->second.answers, change)) storing_.StartOnce(0);
-}
-
-void CActReportWnd::AwaitRow(COrder answer)
-{
-    Accepted& accepted = accepted_.try_emplace(NameOrder(answer), GetLoginTime(answer.TSID)).first->second;
-    if (GetChange(answer) == 0) accepted.newsBegin = CTime(); // he knows nothing of it
-    accepted.answers.push_back(std::move(answer));
+    if (accepted != accepted_.end()) TakeTold(accepted->second, change);
 }
 
 // Whatever his switches say, he must learn what went wrong out of his sight. What went well is told by its rows, and
@@ -391,7 +396,7 @@ void CActReportWnd::TellResults(const OrderResults& results)
             (isBoxed ? boxed : isForLater ? waiting_ : reports).push_back(std::move(order));
             continue;
         }
-        AwaitRow(std::move(order));
+        accepted_[NameOrder(order)].push_back(std::move(order));
     }
     if (!boxed.empty()) {
         PlaySoundOf(boxed.front());
@@ -408,8 +413,15 @@ void CActReportWnd::TellOwners(std::vector<COrder> reports)
         (IsAnotherThere(report) ? waiting_ : shown).push_back(std::move(report));
     for (COrder& report : std::exchange(waiting_, {})) {
         const bool isThere = IsOwnerThere(report);
+        if (isThere && report.ReportFlags == kMissedRows) {
+            Known& known = known_[{report.TSID, report.DealAcc}];
+            const bool isOfToday = report.DealTime.GetDate() >= GetLoginTime(report.TSID).GetDate();
+            if (isOfToday)
+                known.last = known.newsBegin = {report.DealTime, report.ReportType}; // else its rows are gone
+            continue;
+        }
         if (isThere && ComesAsRows(report)) {
-            AwaitRow(std::move(report));
+            accepted_[NameOrder(report)].push_back(std::move(report));
             continue;
         }
         if (isThere) report.ReportFlags |= orderreport::Earlier;
@@ -429,8 +441,26 @@ void CActReportWnd::TellOwners(std::vector<COrder> reports)
 // A login may be that of an owner to whom this or another program still had something to tell.
 void CActReportWnd::OnDealChanged()
 {
+    for (const auto& [account, known] : std::exchange(known_, {})) {
+        const COrder mark = MakeMark(account, known.last);
+        if (IsOwnerThere(mark)) known_.emplace(account, known);
+        else if (MayMissRows(account, known)) waiting_.push_back(mark);
+    }
+    BeginLogins();
     std::ranges::move(unread_.TakeLeft(IsOwnerThere), std::back_inserter(waiting_));
     TellOwners({});
+}
+
+// What was filled before is no news: it stands in the day's lists.
+void CActReportWnd::BeginLogins()
+{
+    const CMgrLm& services = GetServices()->GetMgrLm();
+    for (int index = 0; index < services.GetServiceCount(); ++index) {
+        const CString service = services.GetServiceTSID(index);
+        const RowPlace login{GetLoginTime(service)};
+        for (const AccInfo& account : DealMgr()->GetAccounts(AccountKind::Any, service))
+            known_.try_emplace({service, account.tradeID}, login, login);
+    }
 }
 
 void CActReportWnd::ShowActWarnning(const COrder& report)
@@ -526,14 +556,9 @@ void CActReportWnd::KeepUnread(const CPopup& popup)
 
 void CActReportWnd::KeepUntold(int run, std::vector<COrder> reports)
 {
-    CTime login;
-    for (COrder& report : reports) {
+    for (COrder& report : reports)
         report.DealTime = GetWallClock();
-        login = GetLoginTime(report.TSID);
-    }
-    Untold& untold = untold_[run];
-    untold.login = login;
-    untold.reports = std::move(reports);
+    untold_[run].reports = std::move(reports);
     StoreUnread();
 }
 
@@ -565,8 +590,10 @@ void CActReportWnd::StoreUnread()
         for (const auto& [report, hasRead] : more_.reports)
             AddUnread(unread, report, hasRead);
     std::ranges::copy(waiting_, std::back_inserter(unread));
-    for (const auto& [order, accepted] : accepted_)
-        std::ranges::copy(accepted.answers, std::back_inserter(unread));
+    for (const auto& [order, answers] : accepted_)
+        std::ranges::copy(answers, std::back_inserter(unread));
+    for (const auto& [account, known] : known_)
+        if (MayMissRows(account, known)) unread.push_back(MakeMark(account, known.last));
     for (const auto& [run, untold] : untold_)
         std::ranges::copy(untold.reports, std::back_inserter(unread));
     unread_.Store(unread);

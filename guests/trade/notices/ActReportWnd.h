@@ -53,21 +53,22 @@ private:
     };
     using OrderKey = std::tuple<CString, CString, CString>; // service, account and id
     struct Untold {
-        CTime login; // in which they left
         std::vector<COrder> reports;
         std::map<OrderKey, unsigned> told; // by rows that were quicker than the answer, and the kinds of change
     };
-    struct Accepted {
-        CTime newsBegin;             // of its rows
-        std::vector<COrder> answers; // until these have told of them
+    using AccountName = std::pair<CString, CString>; // service and id
+    struct Known {                                   // to him who is here
+        RowPlace last;
+        RowPlace newsBegin; // the last one before this login
+        bool isDeaf = true; // until its line of reports stands
     };
 
     void OnMsgNews(MsgKind kind, const CMsgSymbol& subscription);
-    CTime GetNewsBegin(const CString& service, const CString& account) const;
+    bool MayMissRows(const AccountName& name, const Known& known) const;
     void AskForOrders(const AccountKey& key);
     void NoteTold(const COrder& report);
-    void AwaitRow(COrder answer);
     void OnDealChanged();
+    void BeginLogins();
     void LeaveCustomer();
     void KeepUntold(int run, std::vector<COrder> reports);
     void EndUntold(int run, bool isRead);
@@ -85,7 +86,8 @@ private:
     void EditSettings();
 
     std::map<AccountKey, Account> accounts_;
-    std::map<OrderKey, Accepted> accepted_; // in this login, or before it and not told until then
+    std::map<AccountName, Known> known_;
+    std::map<OrderKey, std::vector<COrder>> accepted_; // the answers, until rows have told of them
     CRequestWnd requests_;
     std::vector<COrder> waiting_; // for the next login of their owner, until the disk has taken them
     std::vector<Popup> popups_;   // the oldest first

@@ -76,7 +76,7 @@ std::optional<ReportRow> CReportRows::Read(const CString& text)
     if (!known_.insert(fields.AreWhole() ? NameEvent(fields, text) : text).second) return std::nullopt;
     if (!fields.AreWhole()) return row;
     const CString& stamp = fields.body[Time];
-    row.time = ReadWallClock(Left(stamp, 8) + Mid(stamp, 9, 6));
+    row.place.time = ReadWallClock(Left(stamp, 8) + Mid(stamp, 9, 6));
     row.kind = ReadTradeType(ToInt(fields.body[TradeType]));
     row.id = fields.body[OID];
     if (row.id.empty()) return row;
@@ -100,7 +100,7 @@ COrder CReportRows::MakeReport(const ReportRow& row)
         report.ReportText2 = text::ReportDamagedAdvice;
         return report;
     }
-    report.DealTime = row.time;
+    report.DealTime = row.place.time;
     report.DealTimeMs = ToInt(Mid(body[Time], 15));
     report.ReportType = fields.GetType();
     report.OID = body[OID];

@@ -9,6 +9,13 @@
 // "20261228093000". Orders have their times as the exchange's clock shows them, wherever the customer is.
 CTime ReadWallClock(const CString& digits);
 
+// Rows of one second differ by their number among those of the day.
+struct RowPlace {
+    CTime time; // none: it can't be read
+    int number = 0;
+    friend auto operator<=>(const RowPlace&, const RowPlace&) = default;
+};
+
 // A login brings the whole day, of which he is told next to nothing: the report itself is made when it is wanted.
 struct ReportRow {
     struct Volumes {
@@ -16,10 +23,9 @@ struct ReportRow {
         int filled = 0;
         int cancelled = 0;
     };
-    CString text;    // in UTF-8
-    CTime time;      // none: it can't be read
-    CTime newsBegin; // he knows what was before
-    CString id;      // of its order
+    CString text; // in UTF-8
+    RowPlace place;
+    CString id; // of its order
     Lm_TT kind = Lm_TT::None;
     Volumes order; // as they are after it
 };

@@ -8,6 +8,9 @@
 #include <functional>
 #include <optional>
 
+// The ReportFlags of what is no report: its owner may have missed rows.
+inline constexpr unsigned kMissedRows = 0x10000;
+
 class CUnreadReports
 {
 public:

@@ -15,6 +15,7 @@
 #include "testing/Steps.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/login/TraderFolder.h"
+#include "trade/notices/UnreadReports.h"
 
 namespace
 {
@@ -128,9 +129,11 @@ void CTestTrader::Crash()
 
 std::size_t CTestTrader::CountUnread()
 {
+    const CString mark = Format("ReportFlags=\"%d\"", kMissedRows);
     std::size_t count = 0;
     for (const auto& [path, contents] : ReadUnread())
-        count += std::ranges::count(contents, '\n');
+        for (const CString& line : Split(contents, "\n"))
+            count += !Trim(line).empty() && Find(line, mark) < 0;
     return count;
 }
 

@@ -182,6 +182,9 @@ protected:
         customer_.Expect(Name("自动登入", user, password));
         for (const CCustomer::Answer& answer : then)
             customer_.Expect(answer);
+        const house::Time now = house::Now(); // else the program begins with the machine's day
+        trader_.GetProgram().GetDirectory().data.values[{LoginValue::ServerTime, ""}] =
+            Format("%08d-%06d", now.date, now.Clock());
         Do(cmd::Login);
         ASSERT_TRUE(Await([] { return !GetMgrLm2()->IsLoggingIn() && HasQuotes(); }));
         ASSERT_TRUE(customer_.AwaitAll()) << user;
@@ -461,9 +464,13 @@ TEST_F(TradeLogin, AReportThatHadComeButWasNotToldAtHisLogoutIsToldOnceHeIsBack)
         EXPECT_TRUE(GetReports().empty());
         LogOut();
     }
+    LogIn("second");
+    EXPECT_TRUE(GetReports().empty());
+    LogOut();
     house::SetClock({CTestTrader::kNow.date, 11 * 3'600'000}, 0);
     LogIn("demo");
     ExpectReports({"委托成功"});
+    EXPECT_TRUE(Has(ReadItems(*CPopup::GetShown().back()), "先前的委托回报"));
 }
 
 TEST_F(TradeLogin, HisGreetingAndNoticeGoWithHim)
@@ -1531,6 +1538,7 @@ TEST_F(TradeLogin, ThatAnOrderWasAcceptedIsToldOnceInWhicheverOrderItsNewsCome)
         for (const int seconds : {0, 1}) {
             for (const std::string_view order : {"OARL", "ORLA", "OLAR", "AORL", "AOLR", "ACRL", "ACLR"}) {
                 SCOPED_TRACE(Format("read before he left: %d, away for %d s, %s", hasRead, seconds, CString(order)));
+                PassTime(1);
                 LogIn("demo");
                 trader_.GetBrokerage().BreakReports(hasRead ? 0 : 600'000);
                 std::optional<CSlowAnswers> answers(std::in_place);
@@ -1652,6 +1660,51 @@ TEST_F(TradeLogin, AFillDoesNotTellThatTheRestOfItsOrderIsCancelled)
     }
 }
 
+TEST_F(TradeLogin, WhatCameOfHisOrdersBehindABrokenLineIsToldOnceHeIsBack)
+{
+    for (const bool isAnswered : {true, false}) {
+        for (const bool crashes : {false, true}) {
+            SCOPED_TRACE(Format("answered: %d, crashes: %d", isAnswered, crashes));
+            LogIn("demo");
+            const double price = COrderUtil::GetFitPrice(trader_.GetKey("2501.TW"), Lm_BS::Buy);
+            COrder order = trader_.MakeOrder("2501.TW", Lm_BS::Buy, 100'000, price); // more than there is at once
+            if (isAnswered) {
+                CTestTrader::Send(order);
+                ExpectReports({"委托成功", "部分成交"});
+                CloseReports();
+            }
+            trader_.GetBrokerage().BreakReports(600'000);
+            EXPECT_TRUE(AwaitReports(false));
+            if (isAnswered) {
+                for (const int filled = trader_.QueryOrder(order).MatchVol;
+                     trader_.QueryOrder(order).MatchVol == filled;)
+                    PassTime(1);
+            } else {
+                trader_.GetBrokerage().Lose(house::Loss::Reply);
+                customer_.Expect({"委托状态不明"});
+                SendOn(order);
+                EXPECT_TRUE(customer_.AwaitAll());
+            }
+            if (crashes) trader_.Crash();
+            PassTime(1);
+            LogOut();
+            trader_.GetBrokerage().BreakReports(0);
+            LogIn("demo");
+            std::vector<CString> told{"部分成交"};
+            if (!isAnswered) told.insert(told.begin(), "委托成功");
+            ExpectReports(told);
+            EXPECT_TRUE(Has(ReadItems(*CPopup::GetShown().back()), "先前的"));
+            CloseReports();
+            order = trader_.QueryOrders(AccountKind::Securities).front();
+            CTestTrader::Send(order, AUTH_OPTION::Cancel); // which is told behind all that the rows bring
+            ExpectReports({"删单成功"});
+            CloseReports();
+            LogOut();
+            PassTime(1);
+        }
+    }
+}
+
 TEST_F(TradeLogin, TheEndOfAnotherServiceLeavesAnOrderToItsRow)
 {
     LogIn("demo");
@@ -1667,12 +1720,11 @@ TEST_F(TradeLogin, WhatWasAcceptedOnAnEarlierDayIsToldByItsAnswerForNoRowTellsIt
 {
     LogIn("demo");
     trader_.GetBrokerage().BreakReports(600'000);
-    GetServices()->GetMgrKys().SetServerTime(CTime::FromDate(CTestTrader::kNow.date - 1)); // until the next login
     COrder order = Rest();
     EXPECT_EQ(CTestTrader::Send(order, AUTH_OPTION::Cancel).accepted, 1) << order.ErrMsg;
     LogOut();
     trader_.GetBrokerage().BreakReports(0);
-    PassTime(1);
+    house::SetClock({CTestTrader::kNow.date + 1, CTestTrader::kNow.millisecond}, 0);
     LogIn("demo");
     ExpectReports({"委托成功", "删单成功"});
     const CString told = ReadItems(*CPopup::GetShown().back());
