@@ -201,13 +201,13 @@ void TellOfMove(const CWnd& list) { Presses::Get().OnChange(list.GetWindowRect()
 void TellOfTurn(CWnd& window)
 {
     if (!window.IsWindowVisible()) return;
-    Presses::Get().GetNumberEntry().TurnTo(window);
+    Presses::Get().GetWorkPart().TurnTo(window);
     Visits::Get().Add(window.GetTopLevel()->GetSafeHwnd()); // from now on, not once the desktop tells of it
 }
 
-void TellOfEscape(const CWnd& left) { Presses::Get().GetNumberEntry().Leave(left); }
+void TellOfEscape(const CWnd& left) { Presses::Get().GetWorkPart().Leave(left); }
 
-void TellOfClosing(const CWnd& part) { Presses::Get().GetNumberEntry().End(part); }
+void TellOfClosing(const CWnd& part) { Presses::Get().GetWorkPart().Close(part); }
 
 void TellOfLoss() { Presses::Get().OnLoss(); }
 
@@ -268,7 +268,7 @@ void Presses::OnRise(HWND topLevel, const CRect& onScreen)
 void Presses::OnShow(const CWnd& topLevel)
 {
     if (IsHandling()) {
-        number_.OnOpen(topLevel.GetSafeHwnd());
+        workPart_.OnOpen(topLevel.GetSafeHwnd());
         return OnChange(topLevel.GetWindowRect());
     }
     for (const QWidget* const each : QApplication::topLevelWidgets())
@@ -276,16 +276,21 @@ void Presses::OnShow(const CWnd& topLevel)
     OnChange({}, topLevel.GetSafeHwnd());
 }
 
-void Presses::OnHide(const CWnd& topLevel) { OnChange(topLevel.GetWindowRect()); }
+void Presses::OnHide(const CWnd& topLevel)
+{
+    if (last_.window == topLevel.GetSafeHwnd()) workPart_.End(topLevel); // by a press there
+    OnChange(topLevel.GetWindowRect());
+}
 
 // The desktop tells of no click on the caption that it has given to the window. Where his last one has led him is known
 // as long as he is there.
 void Presses::OnActivate(CWnd& topLevel)
 {
-    if (last_.place != kKeyboard) FollowFocus();
+    if (last_.place != kKeyboard) FollowFocus(false);
     const QWidget& widget = *WindowWidget::Of(topLevel);
     const QPoint mouse = QCursor::pos();
-    if (widget.frameGeometry().contains(mouse) && !widget.geometry().contains(mouse)) number_.OnCaptionClick(topLevel);
+    if (widget.frameGeometry().contains(mouse) && !widget.geometry().contains(mouse))
+        workPart_.OnCaptionClick(topLevel);
     if (!IsHisDoing()) OnChange(kKeys);
     typed_ = GetTickCount();
 }
@@ -434,10 +439,10 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
     }
     if (IsNear(place, look_.place, tremble)) look_.since = 0; // he has seen that nothing happened
     const bool isAnswer = Questions::Get().Find(topLevel);
-    if (!isAnswer) FollowFocus();
+    if (!isAnswer) FollowFocus(HasBeenSeen(Visits::Get().GetSince(topLevel)));
     Take(topLevel, place);
     last_.clicked = target ? target->GetSafeHwnd() : HWND();
-    if (!isAnswer && topLevel) number_.OnClick(topLevel, target); // else in a list that belongs to his click before
+    if (!isAnswer && topLevel) workPart_.OnClick(topLevel, target); // else in a list that belongs to his click before
     return true;
 }
 
@@ -501,12 +506,12 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     if (press.isAutoRepeat()) return heldIn_ == topLevel; // the first one has led him here, and is not meant for this
     const Tap tap{press, topLevel, focus};
     BeginPress(tap.pressed);
-    if (!tap.question) FollowFocus();
+    if (!tap.question) FollowFocus(true);
     const std::int64_t before = std::max(std::exchange(tapped_, tap.pressed), Visits::Get().GetSince(topLevel));
     hasPaused_ = std::abs(tap.pressed - before) >= reading;
     strays_ &= !hasPaused_;
     isKeyEarly_ = IsEarly(tap) && press.nativeScanCode() != 0; // some tools tell of none
-    const bool isForNumber = tap.focus && !tap.question && number_.Claims(tap.key, topLevel, *tap.focus);
+    const bool isForNumber = tap.focus && !tap.question && workPart_.Claims(tap.key, topLevel, *tap.focus);
     const bool isForOther = isForNumber || IsBehindLetters(tap);
     isKeyIgnored_ = isForOther || (isKeyEarly_ && !tap.IsSeen() && !tap.ThinksBetter());
     if (isKeyIgnored_ && tap.isSurprise) changes_.push_back({kKeys, {}, tap.pressed}); // he has to pause
@@ -539,39 +544,39 @@ bool Presses::IsBehindLetters(const Tap& tap) const
     return strays_ && (tap.isAnswer || tap.key == Qt::Key_Tab || tap.key == Qt::Key_Backtab);
 }
 
-// Before he presses on: he is where his last click or his last key has led him.
-void Presses::FollowFocus()
+// Before he presses on: he is where his last click or his last key has led him, or keys of the desktop.
+void Presses::FollowFocus(bool wasThere)
 {
-    CWnd* const topLevel = FromHandle(last_.window);
-    const CWnd* const focus = topLevel ? GetFocusIn(*topLevel) : nullptr;
-    if (!focus || (GetFocus() && GetFocus() != focus)) return; // he works in another window
-    number_.Follow(*focus, last_.place == kKeyboard ? std::nullopt : std::optional(last_.clicked));
+    CWnd* const window = FromHandle(last_.window);
+    CWnd* const focus = GetFocus() || !window ? GetFocus() : GetFocusIn(*window);
+    if (!focus) return;
+    workPart_.Follow(*focus, focus->GetTopLevel() == window ? FromHandle(last_.clicked) : nullptr, wasThere);
 }
 
 // His last press has led him to where he is now, and no further.
 void Presses::OnLoss()
 {
-    FollowFocus();
-    number_.Lose();
+    FollowFocus(false);
+    workPart_.Lose();
     last_.window = {};
 }
 
 void Presses::Take(const Tap& tap)
 {
-    untaken_ = number_;
+    untaken_ = workPart_;
     if (tap.isAnswer || !tap.isEntry) typed_ = tap.pressed;
     strays_ |= tap.isStray && tap.question;
     using enum Questions::Press;
     if (isKeyIgnored_) Ignore();
     else Take(tap.topLevel, kKeyboard, tap.isAnswer ? Answer : tap.isStray ? Stray : Other);
     const bool opensMenu = tap.isCharacter && tap.press.modifiers() & Qt::AltModifier; // which is no turn to the page
-    if (!isKeyIgnored_ && tap.focus && !tap.question && !opensMenu) number_.OnKey(tap.key, *tap.focus);
+    if (!isKeyIgnored_ && tap.focus && !tap.question && !opensMenu) workPart_.OnKey(tap.key, *tap.focus);
     const bool isCommand = tap.press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
     if (tap.isStray && !isCommand && dynamic_cast<const CButton*>(tap.focus)) lettersAt_ = tap.focus->GetSafeHwnd();
 }
 
 // He has not seen it anywhere, and so has turned nowhere.
-void Presses::OnUntaken() { number_ = untaken_; }
+void Presses::OnUntaken() { workPart_ = untaken_; }
 
 // He has opened it in the window of his press before. A second Enter would only mean once more what he has chosen there
 // with the first, but behind a letter that has chosen it is one for that window.

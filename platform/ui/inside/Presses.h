@@ -10,13 +10,13 @@
 // He may also have seen all and yet mean something else. Nothing is done by
 // - the second half of a double click whose first half did not count
 // - a key that he still holds since another window had it
-// - a key for the number that he types, behind a click beside that or a logout (NumberEntry.h)
+// - a key for the part where he works, behind a click that has led him elsewhere, or a logout (WorkPart.h)
 // - what ends letters that he has typed over a question or a button, which took none of them
 #pragma once
 
 #include "core/Geometry.h"
-#include "ui/inside/NumberEntry.h"
 #include "ui/inside/Questions.h"
+#include "ui/inside/WorkPart.h"
 
 #include <optional>
 #include <vector>
@@ -83,7 +83,7 @@ public:
     void BeginQuestion(HWND dialog, std::vector<HWND> waiting); // these windows wait for its end
     void EndQuestion(HWND dialog);
 
-    NumberEntry& GetNumberEntry() { return number_; }
+    WorkPart& GetWorkPart() { return workPart_; }
     void OnLoss();    // what he works in may go now, by no press that was meant for it
     void OnUntaken(); // the character that he has typed
 
@@ -110,7 +110,7 @@ private:
     bool IsEarly(const Tap& tap) const;
     bool IsBehindLetters(const Tap& tap) const;
     void Take(const Tap& tap);
-    void FollowFocus();
+    void FollowFocus(bool wasThere); // in that window, before he pressed
 
     // --- The press that is being handled
     static constexpr int kNone = -1;
@@ -163,8 +163,8 @@ private:
     HWND heldIn_;               // where he has pressed the one that he may still hold
     HWND lettersAt_;            // a button that had the keyboard when he typed them, and nothing else since
     bool strays_ = false;       // he types into a question what is meant for another window, without a pause
-    NumberEntry number_;
-    NumberEntry untaken_; // as it was before his last key
+    WorkPart workPart_;
+    WorkPart untaken_; // as it was before his last key
 
     // --- What has come, gone or changed
     struct Change {

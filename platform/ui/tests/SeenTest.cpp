@@ -924,6 +924,7 @@ TEST(Seen, WhoLosesWhatHeWorksInIsNotHeardElsewhereBeforeHeTurnsThere)
                                            [] { Tap('2'); }};
     const auto hide = [](CWnd& form) { TellOfLoss(), form.ShowWindow(false); };
     const auto destroy = [](CWnd& form) { TellOfLoss(), form.DestroyWindow(); };
+    const auto pressButton = [](CWnd& form) { input::Click(form, {5, 5}), form.DestroyWindow(); };
     const auto hideBehindClick = [&rows, hide](CWnd& form) { input::Click(rows, {5, 5}), hide(form); };
     const auto endDialog = [&frame, &rows](CWnd&) { input::Click(rows, {5, 5}), LoseDialog(frame); };
     enum class Work { Volume, Orders };
@@ -938,6 +939,7 @@ TEST(Seen, WhoLosesWhatHeWorksInIsNotHeardElsewhereBeforeHeTurnsThere)
                  {"with its own window", Work::Volume, true, hide, {}},
                  {"this for good", Work::Volume, true, destroy, {}},
                  {"he has closed it himself", Work::Volume, true, [](CWnd& form) { input::Close(form); }, {"key 46"}},
+                 {"he has closed it by its button", Work::Volume, true, pressButton, {"key 46"}},
                  {"a list", Work::Orders, false, hide, {}},
                  {"a list in its own window", Work::Orders, true, destroy, {}},
                  {"a dialog over the rows", Work::Volume, false, endDialog, {}},
@@ -1030,6 +1032,7 @@ TEST(Seen, BehindAClickOnABarOfAnotherWindowNoKeyActsThereBeforeHeTurnsThere)
         press();
     };
     const auto none = [] {};
+    const auto lookAndClick = [&frame, click] { input::SeeAtOnce(), BeBusy(), click(frame.bar)(); };
     constexpr CPoint kCaption{100, 49}, kElsewhere{};
     const struct {
         const char* what;
@@ -1044,7 +1047,8 @@ TEST(Seen, BehindAClickOnABarOfAnotherWindowNoKeyActsThereBeforeHeTurnsThere)
                  {"its own caption", frame.rows, kElsewhere, click(frame), 1},
                  {"the caption of the part around it", frame.rows, kElsewhere, click(frame.part), 1},
                  {"its rows", frame.rows, kElsewhere, click(frame.rows), 1},
-                 {"no click, but keys of the desktop", frame.rows, kElsewhere, none, 1}};
+                 {"no click, but keys of the desktop", frame.rows, kElsewhere, none, 1},
+                 {"a bar, once such keys have led him there", frame.rows, kElsewhere, lookAndClick, 1}};
     for (const auto& each : cases) {
         SCOPED_TRACE(each.what);
         SetCursorPos(kElsewhere);

@@ -1,0 +1,43 @@
+// The part of a window to which he has turned last: the form in which he types a number, a list, a ladder or a dialog.
+// He turns by a click into it, an arrow or a character, and to wherever his keys have led him, or a click that has
+// opened or filled something.
+//
+// Another click may lead the keyboard away: one beside his number, or on a bar or the caption of another window. So may
+// a logout. His next key may still be for the part where he works: what confirms a number, takes back a figure or
+// deletes a row does nothing elsewhere until he turns there, also behind the next login. Nor does a figure come into a
+// field of another window.
+#pragma once
+
+#include "ui/Message.h"
+
+class CWnd;
+
+class WorkPart
+{
+public:
+    // Whether a key may be for that part, and not for what has the keyboard.
+    bool Claims(int key, HWND topLevel, const CWnd& focus) const;
+
+    void TurnTo(const CWnd& focus); // from now on his keys are meant for that
+    void Leave(const CWnd& part);   // by Escape, which has led him to what he may not mean
+    void End(const CWnd& part);     // a press in its window has ended that
+    void Close(const CWnd& part);   // he has closed it, wherever he has pressed for that
+    void Lose();                    // what he works in may go now, by no press that was meant for it
+
+    // Where his last press, perhaps a click on that window, has led the keyboard. Told before the next one.
+    void Follow(CWnd& focus, const CWnd* clicked, bool wasThere);
+    void OnKey(int key, const CWnd& focus); // which counts there
+    void OnClick(HWND topLevel, const CWnd* target);
+    void OnCaptionClick(CWnd& topLevel);               // on the desktop's, which no window hears of
+    void OnOpen(HWND topLevel) { opened_ = topLevel; } // by his press: he sees it come
+
+private:
+    HWND part_;             // to which he has turned last
+    bool isNumber_ = false; // he types one there
+    // Away: a click has led the keyboard elsewhere. Lost: a logout may have taken the part.
+    enum { There, Away, Lost } is_ = There;
+    HWND opened_; // by his last press
+};
+
+bool IsField(const CWnd* window);       // in which he writes, or chooses from its list
+const CWnd& GetPart(const CWnd& focus); // what Enter is for there: the form around a field, else the window itself
