@@ -1295,6 +1295,7 @@ TEST_F(Entry, WhoCancelsAnOrderThatIsBeingReplacedGetsNoNewOne)
     Send(order);
     ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query));
     CQueryView& view = AwaitRows(1);
+    ASSERT_TRUE(Await([&view] { return view.IsCurrent(); }));
     view.GetReport().SetFocus();
     view.GetReport().SetFocusedRow(0);
     CSlowAnswers answers;
@@ -1302,7 +1303,6 @@ TEST_F(Entry, WhoCancelsAnOrderThatIsBeingReplacedGetsNoNewOne)
     const SendWay way{.owner = &Frame(), .confirm = SendWay::Confirm::Never, .goesOn = true};
     const SendResult replaced = DealMgr()->SendOrder({std::make_shared<COrder>(order)}, AUTH_OPTION::Replace, way);
     input::PressKey(VK_DELETE);
-    input::Settle();
     EXPECT_EQ(view.GetDlgItem(CQueryView::kStatus.value)->GetWindowText(), CString(text::OrderCancelsSoon));
     answers.Release();
     EXPECT_TRUE(Await([&] { return replaced.answered.IsSet() && DealMgr()->GetUnanswered() == 0; }));

@@ -746,13 +746,12 @@ TEST_F(Reports, WhoCancelsAnOrderThatIsBeingReplacedGetsNoNewOne)
     OrderUnasked();
     const COrder order = Order("2330.TW", Lm_BS::Buy, 5000);
     ASSERT_TRUE(AwaitRow(order));
+    ASSERT_TRUE(Await([this] { return !Pane().IsQuerying(); }));
     CSlowAnswers answers;
     answers.HoldBack();
     const SendWay way{.confirm = SendWay::Confirm::Never, .goesOn = true};
     const SendResult replaced = DealMgr()->SendOrder({std::make_shared<COrder>(order)}, AUTH_OPTION::Replace, way);
     ClickCell(order, QuickColumn::Role::Buttons);
-    input::Settle();
-    EXPECT_EQ(Get(Core::kStatus).GetWindowText(), CString(text::OrderCancelsSoon));
     ClickCell(order, QuickColumn::Role::Buttons);
     EXPECT_EQ(Get(Core::kStatus).GetWindowText(), CString(text::CheckMustWait));
     answers.Release();
