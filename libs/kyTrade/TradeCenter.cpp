@@ -49,12 +49,25 @@ bool CAccountQueries::RemoveNotifyWnd(HWND window)
 
 void CAccountQueries::SetQueryData() { Ask(AccountKind::Any, {}); }
 
-bool CAccountQueries::IsCurrent(const AccInfo& account) const
+int CAccountQueries::Find(const AccInfo& account) const
 {
-    return std::ranges::any_of(queries_, [&account](const Query& query) {
-        const bool isIts = query.account.kind == account.kind && query.account.tradeID == account.tradeID;
-        return isIts && !query.request && !query.hasFailed;
-    });
+    const auto isIts = [&account](const Query& query) {
+        return query.account.kind == account.kind && query.account.tradeID == account.tradeID;
+    };
+    return static_cast<int>(std::ranges::find_if(queries_, isIts) - queries_.begin());
+}
+
+void CAccountQueries::AskIfFailed(const AccInfo& account)
+{
+    const int place = Find(account);
+    const bool isDue = place < std::ssize(queries_) && queries_[place].hasFailed && !queries_[place].request;
+    if (isDue) Ask(account.kind, account.tradeID);
+}
+
+std::int64_t CAccountQueries::GetAskedAt(const AccInfo& account) const
+{
+    const int place = Find(account);
+    return place < std::ssize(queries_) ? queries_[place].askedAt : 0;
 }
 
 void CAccountQueries::Ask(AccountKind market, const CString& account)
@@ -68,13 +81,11 @@ void CAccountQueries::Ask(AccountKind market, const CString& account)
     }
     for (const AccInfo& known : DealMgr()->GetAccounts(market)) {
         if (!account.empty() && known.tradeID != account) continue;
-        auto query = std::ranges::find_if(queries_, [&known](const Query& one) {
-            return one.account.kind == known.kind && one.account.tradeID == known.tradeID;
-        });
-        if (query == queries_.end()) query = queries_.emplace(query);
-        query->account = known;
-        if (query->request) query->isWantedAgain = true;
-        else Start(static_cast<int>(query - queries_.begin()));
+        const int place = Find(known);
+        if (place == std::ssize(queries_)) queries_.emplace_back();
+        queries_[place].account = known;
+        if (queries_[place].request) queries_[place].isWantedAgain = true;
+        else Start(place);
     }
 }
 
@@ -103,6 +114,7 @@ void CAccountQueries::OnDone(int place)
     const bool hasFailed = !result || !result->IsGood();
     queries_[place].request.reset();
     queries_[place].hasFailed = hasFailed;
+    if (!hasFailed) queries_[place].askedAt = result->askedAt;
     const bool isWorthAnother = hasFailed && !done.hasFailed;
     if ((done.isWantedAgain || isWorthAnother) && DealMgr()->IsLoggedIn()) Start(place);
     TakeResult(done.account, result);
@@ -122,6 +134,7 @@ void CAccountQueries::OnDealChanged()
 void CAccountQueries::OnTradeNotify(const LmTradeNotify& notify)
 {
     if (notify.service != DealMgr()->GetActServiceTSID() || notify.kind == LmTradeNotify::Kind::Report) return;
+    OnReport(notify);
     Ask(notify.kind == LmTradeNotify::Kind::Connection ? AccountKind::Any : notify.accountKind, notify.account);
 }
 
@@ -164,6 +177,7 @@ void CTradeCenter::Doubt(const COrder& order)
 
 void CTradeCenter::Forget()
 {
+    reportedAt_.clear();
     const bool wasOutdated = !std::exchange(outdated_, {}).empty();
     if (!std::exchange(days_, {}).empty() || wasOutdated) windows_.Send(WM_DEALSCHANGED());
 }
@@ -250,6 +264,13 @@ bool CTradeCenter::IsPast(const SentOrder& sent) const
 
 OrderArray CTradeCenter::ListSent(const CString& account, const std::set<CString>& listed) const
 {
+    OrderArray orders = CollectSent(account, listed);
+    std::erase_if(orders, [this](const auto& order) { return !CanTakeBack(*order); });
+    return orders;
+}
+
+OrderArray CTradeCenter::CollectSent(const CString& account, const std::set<CString>& listed) const
+{
     OrderArray orders;
     for (const auto& [number, sent] : sent_) {
         const CString& name = GetServerName(*sent->order);
@@ -264,9 +285,31 @@ OrderArray CTradeCenter::ListUnlisted(const CString& account, const CString& sym
     std::set<CString> listed;
     for (const auto& order : GetOrders({}, account))
         listed.insert(GetServerName(*order));
-    OrderArray orders = ListSent(account, listed);
+    OrderArray orders = CollectSent(account, listed);
     std::erase_if(orders, [&symbol](const auto& order) { return !COrderUtil::HasLeg(*order, symbol); });
     return orders;
+}
+
+// What a report tells, the day's list may not have yet, nor the one from which he closes the position.
+bool CTradeCenter::MayBeClosed(const CString& account, const CString& symbol, std::int64_t askedAt) const
+{
+    const CString product = COrderUtil::GetOrderedSymbol(symbol);
+    const std::pair<CString, CString> concerned[] = {{}, {account, {}}, {account, product}};
+    const bool isOld = std::ranges::any_of(concerned, [this, askedAt](const auto& which) {
+        const auto last = reportedAt_.find(which);
+        return last != reportedAt_.end() && askedAt < last->second;
+    });
+    const auto isNewer = [this, askedAt](const auto& order) {
+        const SentOrder& sent = *FindSent(*order);
+        return !sent.answered.IsSet() || sent.answeredAt >= askedAt;
+    };
+    return askedAt == 0 || isOld || std::ranges::any_of(ListUnlisted(account, product), isNewer);
+}
+
+void CTradeCenter::OnReport(const LmTradeNotify& notify)
+{
+    reportedAt_[{notify.account, notify.symbol}] = GetTickCount();
+    if (!notify.symbol2.empty()) reportedAt_[{notify.account, notify.symbol2}] = GetTickCount();
 }
 
 OrderArray CTradeCenter::ListToCancel(OrderArray orders) const

@@ -18,8 +18,9 @@ public:
 
     bool AddNotifyWnd(HWND window);
     bool RemoveNotifyWnd(HWND window);
-    void SetQueryData();                          // asks again for all accounts
-    bool IsCurrent(const AccInfo& account) const; // it has been answered, and nothing has called for another answer
+    void SetQueryData();                                   // asks again for all accounts
+    void AskIfFailed(const AccInfo& account);              // last time, so that nobody knows when it is asked again
+    std::int64_t GetAskedAt(const AccInfo& account) const; // for the last good answer, in ticks; 0: there is none
 
 protected:
     CAccountQueries();
@@ -29,6 +30,7 @@ protected:
     virtual RequestPtr MakeRequest(ITSObject& object, AccountKind market) const = 0; // null: nothing of this market
     virtual void TakeResult(const AccInfo& account, const ResultPtr& result) = 0;
     virtual void Forget() = 0;
+    virtual void OnReport(const LmTradeNotify& /*notify*/) {} // before it asks for another answer
 
     CNotifyWndList windows_;
 
@@ -38,7 +40,9 @@ private:
         RequestPtr request;
         bool isWantedAgain = false;
         bool hasFailed = false; // the last time
+        std::int64_t askedAt = 0;
     };
+    int Find(const AccInfo& account) const; // its place, or their number
     void Start(int place);
     void OnDone(int place);
     void OnDealChanged();
@@ -76,11 +80,13 @@ public:
 
     // --- On their way, from whichever window. Who cancels all his orders also means those that no list has yet: the
     // gate cancels these very ones as soon as the brokerage has named them.
-    // Lately, without those that are cancelled or stand in the caller's list. One that has no name yet may stand there
-    // too: nothing else tells it from another order on the same terms.
+    // Lately, without those that are cancelled, that it is too late to cancel or that stand in the caller's list. One
+    // that has no name yet may stand there too: nothing else tells it from another order on the same terms.
     OrderArray ListSent(const CString& account, const std::set<CString>& listed) const;
     OrderArray ListUnlisted(const CString& account, const CString& symbol) const; // that the day's own list lacks
-    bool CanTakeBack(const COrder& sent) const;                                   // one of these
+    // Whether some of a position may have gone since its list was asked for, at these ticks. 0: it has not been told
+    // yet. Only who listens here knows.
+    bool MayBeClosed(const CString& account, const CString& symbol, std::int64_t askedAt) const;
     bool TakeBack(HWND view); // what has not left there; false: nothing
     // What is left to cancel of them: not what is being cancelled, but what is on its way to replace it.
     OrderArray ListToCancel(OrderArray orders) const;
@@ -109,6 +115,8 @@ private:
         std::int64_t acceptedAt = kNever; // a list that was asked for before does not know of it
     };
     static OrderKey GetKey(const COrder& order);
+    OrderArray CollectSent(const CString& account, const std::set<CString>& listed) const;
+    bool CanTakeBack(const COrder& sent) const;
     Cancellation GetCancellation(const COrder& order) const;
     bool MissesCancellation(const COrder& order) const; // its list was asked for before the answer
     bool IsPast(const SentOrder& sent) const;
@@ -116,6 +124,7 @@ private:
     RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override;
     void TakeResult(const AccInfo& account, const ResultPtr& result) override;
     void Forget() override;
+    void OnReport(const LmTradeNotify& notify) override;
 
     std::map<std::pair<AccountKind, CString>, ResultPtr> days_;
     std::set<std::pair<AccountKind, CString>> outdated_;
@@ -123,6 +132,7 @@ private:
     int lastNumber_ = 0;
     std::map<OrderKey, Cancellation> cancelling_; // lately
     std::set<OrderKey> changing_;
+    std::map<std::pair<CString, CString>, std::int64_t> reportedAt_; // of an account and a product; empty: of all
     std::int64_t forgotAt_ = 0;
 };
 

@@ -107,9 +107,8 @@ OrderArray CLadderOrders::CollectOpen(std::optional<Lm_BS> side, const std::vect
         if (CanCancel(*order) && isMeant(order->BS, GetPrice(*order)))
             open.emplace_back(std::make_shared<COrder>(blank_))->ImportQueryResData(*order);
     }
-    const CTradeCenter& center = DealMgr()->GetTradeCenter();
-    for (const auto& order : center.ListSent(blank_.DealAcc, listed)) {
-        if (order->ProdID != blank_.ProdID || !HasLadderPrice(order->TT) || !center.CanTakeBack(*order)) continue;
+    for (const auto& order : DealMgr()->GetTradeCenter().ListSent(blank_.DealAcc, listed)) {
+        if (order->ProdID != blank_.ProdID || !HasLadderPrice(order->TT)) continue;
         if (isMeant(order->BS, GetLadderPrice(order->ProdID, order->PT, order->Price))) open.push_back(order);
     }
     return open;

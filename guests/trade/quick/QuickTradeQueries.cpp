@@ -113,7 +113,7 @@ void CQuickTradeWnd::FollowFills(const SharedOrders& all, bool isKnown)
 {
     const auto before = std::exchange(followed_, isKnown ? std::optional(all) : std::nullopt);
     if (deal_ == Lm_DEAL::Stock) return;
-    if (std::exchange(havePositionsFailed_, false)) RequeryPositions(); // the server has answered since, or may now
+    if (held_ == Held::Failed && !positions_) RequeryPositions(); // the server has answered since, or may now
     if (!HasNewFill(before.value_or(SharedOrders()), all)) return;
     if (before) {
         if (positions_) RequeryPositions(); // those that are on their way may lack it
@@ -149,22 +149,21 @@ void CQuickTradeWnd::OnRequestDone(int cookie)
     positions_.reset();
     const bool isDated = std::exchange(isAskedAgain_, false);
     if (isDated) RequeryPositions();
-    havePositionsFailed_ = !records;
-    if (!records) return OutdatePositions();
+    if (!records) return OutdatePositions(Held::Failed);
     std::vector<COrder> positions;
     for (const LMP_TFX_QUERYOI_REC& record : records)
         if (record.StockID == symbol_ || record.StockID2 == symbol_)
             positions.emplace_back().ImportFutOptQueryOIData(record);
     GetPanel().SetPositions(positions);
-    arePositionsKnown_ = true;
+    held_ = Held::Known;
     quickBar_->FollowHolding(GetClosable());
     if (isDated) OutdatePositions();
 }
 
 // What the panel shows may be wrong by now.
-void CQuickTradeWnd::OutdatePositions()
+void CQuickTradeWnd::OutdatePositions(Held why)
 {
-    arePositionsKnown_ = false;
+    held_ = why;
     GetPanel().ShowOIStale(true);
 }
 
@@ -172,7 +171,7 @@ void CQuickTradeWnd::ForgetPositions()
 {
     if (const RequestPtr former = std::exchange(positions_, {})) former->Cancel();
     isAskedAgain_ = false;
-    havePositionsFailed_ = arePositionsKnown_ = false;
+    held_ = Held::Old;
     followed_.reset();
     futuresPanel_->SetPositions({});
 }
@@ -195,14 +194,21 @@ void CQuickTradeWnd::SetHoldings()
 
 int CQuickTradeWnd::GetClosable() const { return GetPanel().GetClosable(quickBar_->GetForm()->GetOrder().OT, orders_); }
 
-// The lists have all that he has ordered, and what he holds was asked for after it. Where that has failed it is asked
-// for now.
+// Where a question has failed it is asked again now. Positions in a contract are asked for with each fill that the
+// day's list tells: without one they are as new as that list.
 bool CQuickTradeWnd::IsClosableKnown()
 {
-    if (std::exchange(havePositionsFailed_, false)) RequeryPositions();
-    if (!AreOrdersKnown()) return false;
-    if (!DealMgr()->GetTradeCenter().ListUnlisted(account_->tradeID, symbol_).empty()) return false;
-    return deal_ == Lm_DEAL::Stock ? DealMgr()->GetServiceCenter().IsCurrent(*account_) : arePositionsKnown_;
+    if (!account_ || symbol_.empty()) return false;
+    CTradeCenter& center = DealMgr()->GetTradeCenter();
+    CServiceCenter& holdings = DealMgr()->GetServiceCenter();
+    const bool isStock = deal_ == Lm_DEAL::Stock;
+    center.AskIfFailed(*account_);
+    if (isStock) holdings.AskIfFailed(*account_);
+    else if (held_ != Held::Known && !positions_) RequeryPositions();
+    const std::int64_t askedAt = isStock                ? holdings.GetAskedAt(*account_)
+                                 : held_ == Held::Known ? center.GetAskedAt(*account_)
+                                                        : 0;
+    return AreOrdersKnown() && !center.MayBeClosed(account_->tradeID, symbol_, askedAt);
 }
 
 std::vector<CString> CQuickTradeWnd::GetProductLists() const

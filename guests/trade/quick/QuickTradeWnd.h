@@ -135,7 +135,8 @@ private:
     void OnRequestDone(int cookie);
     void FollowFills(const SharedOrders& all, bool isKnown);
     void ForgetPositions();
-    void OutdatePositions();
+    enum class Held { Old, Failed, Known }; // Failed: due with the next list of orders
+    void OutdatePositions(Held why = Held::Old);
 
     const std::unique_ptr<CQTPriceWnd> ladder_;
     const std::unique_ptr<CQuickBarWnd> quickBar_;
@@ -152,7 +153,6 @@ private:
     int positionsAsked_ = 0;
     std::int64_t positionsAskedAt_ = 0;
     bool isAskedAgain_ = false;            // while the answer was on its way, which may be out of date
-    bool havePositionsFailed_ = false;     // and are due with the next list of orders
-    bool arePositionsKnown_ = false;       // as they are now
+    Held held_ = Held::Old;                // his positions in a contract
     std::optional<SharedOrders> followed_; // all its orders; none until the day's list is known
 };

@@ -155,8 +155,7 @@ void CTradeReportPane::DeleteAll()
     for (int row = 0; row < GetOrders().GetRowCount(); ++row)
         listed.insert(GetOrders().GetRowID(row));
     for (const auto& order : DealMgr()->GetTradeCenter().ListSent(account, listed))
-        if (GetAccountKind(order->TT) == GetMarket() && DealMgr()->GetTradeCenter().CanTakeBack(*order))
-            orders.push_back(order);
+        if (GetAccountKind(order->TT) == GetMarket()) orders.push_back(order);
     const CString told = orders.empty() || !GetOrders().IsKnown() ? DescribeNothingOpen() : CString();
     const WndPtr<CTradeReportPane> self(this);
     if (!orders.empty()) ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);

@@ -324,17 +324,9 @@ void CViewStrategyTitleBase::OnRefreshQuery(HWND sender, AccountKind market)
 // The day's orders are kept for it from now on.
 void CViewStrategyTitleBase::FollowOrders() { DealMgr()->GetTradeCenter().AddNotifyWnd(GetSafeHwnd()); }
 
-// The list may lack what he has ordered of it lately, unless it was asked for after the answer. A report may have come
-// before that and called for the list: then the day's orders have this one too.
-bool CViewStrategyTitleBase::MayBeClosed(const COrder& row) const
+bool CViewStrategyTitleBase::MayBeClosed(const COrder& position) const
 {
-    const CTradeCenter& center = DealMgr()->GetTradeCenter();
-    return std::ranges::any_of(center.ListSent(row.DealAcc, {}), [&](const auto& order) {
-        if (!COrderUtil::HasLeg(*order, row.ProdID)) return false;
-        const SentOrder& sent = *center.FindSent(*order);
-        const bool isOlder = sent.answered.IsSet() && sent.answeredAt < askedAt_;
-        return !isOlder && !(IsCurrent() && center.FindOrder(*order));
-    });
+    return DealMgr()->GetTradeCenter().MayBeClosed(position.DealAcc, position.ProdID, askedAt_);
 }
 
 // After a login the answer may be here before the names of what it lists.

@@ -65,8 +65,7 @@ protected:
     int OnRvNotify(const RvNotify& notify);
     void ShowStatus(const CString& text) { status_.SetWindowText(text); }
     std::pair<int, int> GetDates() const { return {from_.GetDate(), to_.GetDate()}; }
-    bool
-    MayBeClosed(const COrder& row) const; // a position, since its list was asked for; only who follows orders knows
+    bool MayBeClosed(const COrder& position) const; // since its list was asked for; only who follows orders knows
     void FollowOrders();
 
     bool OnCreate() override;

@@ -7,11 +7,13 @@
 #include "core/File.h"
 #include "core/WaitingFiles.h"
 #include "core/testing/FullDisk.h"
+#include "exchange/HouseFeed.h"
 #include "frame/MainFrame.h"
 #include "frame/Workspaces.h"
 #include "kyReport/Items.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeCenter.h"
 #include "kyTrade/TradeKeys.h"
 #include "pages/Doc.h"
 #include "program/FrameMgr.h"
@@ -199,6 +201,36 @@ TEST_F(TradeScreen, WhatHeHasSoldFirstIsBoughtBackOnce)
     EXPECT_FALSE(fillsForm()) << "the list is being asked";
     lists.Release();
     EXPECT_TRUE(Await([&] { return FindRow(view, sold) < 0; }));
+}
+
+// One that has rested for long, and nobody has asked for the list since.
+TEST_F(TradeScreen, APositionThatARestingOrderHasJustClosedComesIntoNoForm)
+{
+    const COrder held = Trade("FITXN*1.TF", Lm_BS::Buy, 1);
+    COrder resting =
+        MakeOrder("FITXN*1.TF", Lm_BS::Sell, 1, COrderUtil::GetPrice(GetKey("FITXN*1.TF"), field::BestAsk));
+    resting.Offset = Lm_OFFSET::Close;
+    ASSERT_EQ(Send(resting).trouble, "");
+    auto& view = Open<CQueryView>(1, 3);
+    const CMiniTradeBase& form = *Trading().GetVisibleTradeBar()->GetActiveTradeDlg();
+    const auto fillsForm = [&] {
+        Trading().GetVisibleTradeBar()->GetActiveTradeDlg()->Empty();
+        ClickLink(view, held);
+        return form.GetOrder().ProdID == held.ProdID;
+    };
+    ASSERT_TRUE(Await([&] { return DealMgr()->GetTradeCenter().FindOrder(resting) && view.IsCurrent(); }));
+    ASSERT_TRUE(Await(fillsForm));
+    CSlowAnswers lists(CSlowAnswers::To::Questions);
+    constexpr int kStep = 10 * 60'000;
+    for (int step = 1; step < 18 && !view.IsQuerying(); ++step) { // until it hears of the fill
+        house::SetClock({kNow.date, kNow.millisecond + step * kStep}, 0);
+        ASSERT_TRUE(Await(house::HasToldAll));
+        input::Settle();
+    }
+    ASSERT_TRUE(view.IsQuerying());
+    EXPECT_FALSE(fillsForm());
+    lists.Release();
+    EXPECT_TRUE(Await([&] { return FindRow(view, held) < 0; }));
 }
 
 // The server has one price for both.

@@ -29,6 +29,25 @@ protected:
         box.SetCurSel(place);
         box.NotifyParent(CBN_SELCHANGE());
     }
+    int BringHoldings() // by its key; the number that stands there
+    {
+        Window().GetSettings().hotKeys = true;
+        Ladder().GetTrader().DoKey({.code = 'M'});
+        return Window().GetQuickBar().GetVolume();
+    }
+    void BuyTwoContracts()
+    {
+        OpenReady("FITXN*1.TF");
+        Window().GetQuickBar().SetVolume(2);
+        ASSERT_TRUE(Ladder().GetTrader().TradeAtMarket(Buy));
+        ASSERT_TRUE(Await([this] { return BringHoldings() == 2; }));
+    }
+};
+
+struct CHoldingsListener : CWnd {
+    CHoldingsListener() { On(WM_HOLDINGSREADY, &CHoldingsListener::OnHoldings); }
+    void OnHoldings(AccountKind, const CString&, bool isKnown) { failures += !isKnown; }
+    int failures = 0;
 };
 
 TEST_F(QuickTrade4, OnlyWholeLotsOfStocksAreSplit)
@@ -570,21 +589,18 @@ TEST_F(QuickTrade4, UntilTheListsHaveWhatHeHasOrderedTheKeyForHisHoldingsBringsN
 {
     const std::tuple<CString, int, int> kProducts[] = {{"FITXN*1.TF", 1, 1}, {"2330.TW", 1000, 3}}; // has had two
     OpenReady("FITXN*1.TF");
-    CQuickBarWnd& bar = Window().GetQuickBar();
-    Window().GetSettings().hotKeys = true;
-    const auto press = [&] { return Ladder().GetTrader().DoKey({.code = 'M'}), bar.GetVolume(); };
     for (const auto& [symbol, unit, left] : kProducts) {
         SCOPED_TRACE(symbol);
         const CString product = GetKey(symbol).GetReadID();
         ASSERT_TRUE(Window().SetSymbol(product));
         COrder bought = MakeOrder(product, Buy, 2 * unit, COrderUtil::GetPrice(GetKey(product), field::BestAsk));
         ASSERT_EQ(Send(bought).accepted, 1) << bought.ErrMsg;
-        ASSERT_TRUE(Await([&] { return press() == left + 1; }));
+        ASSERT_TRUE(Await([&] { return BringHoldings() == left + 1; }));
         const auto bringsNothing = [&] {
             TakeNotice();
-            return press() == 0 && TakeNotice() == CString(text::QuickHeldOutdated);
+            return BringHoldings() == 0 && TakeNotice() == CString(text::QuickHeldOutdated);
         };
-        bar.SetVolume(1);
+        Window().GetQuickBar().SetVolume(1);
         CSlowAnswers answer;
         ASSERT_TRUE(Ladder().GetTrader().TradeAtMarket(Sell));
         EXPECT_TRUE(bringsNothing()) << "it is on its way";
@@ -593,47 +609,51 @@ TEST_F(QuickTrade4, UntilTheListsHaveWhatHeHasOrderedTheKeyForHisHoldingsBringsN
         ASSERT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
         EXPECT_TRUE(bringsNothing()) << "no list has it";
         lists.Release();
-        EXPECT_TRUE(Await([&] { return press() == left; }));
+        EXPECT_TRUE(Await([&] { return BringHoldings() == left; }));
     }
 }
 
 TEST_F(QuickTrade4, FromAFillOnHisPositionsAreOldUntilTheNewOnesAreThere)
 {
-    OpenReady("FITXN*1.TF");
-    CQuickBarWnd& bar = Window().GetQuickBar();
-    Window().GetSettings().hotKeys = true;
-    const auto press = [&] { return Ladder().GetTrader().DoKey({.code = 'M'}), bar.GetVolume(); };
-    bar.SetVolume(2);
-    ASSERT_TRUE(Ladder().GetTrader().TradeAtMarket(Buy));
-    ASSERT_TRUE(Await([&] { return press() == 2; }));
+    ASSERT_NO_FATAL_FAILURE(BuyTwoContracts());
 
     const CWnd& button = *Window().GetPanel().GetDlgItem(CQTSidePanel::UpdatePositions);
     CSlowAnswers positions(CSlowAnswers::To::Questions, "efPosition");
-    bar.SetVolume(1);
+    Window().GetQuickBar().SetVolume(1);
     ASSERT_TRUE(Ladder().GetTrader().TradeAtMarket(Sell));
     EXPECT_TRUE(Await([&] { return button.GetWindowText() == CString(text::SideStale); }));
-    EXPECT_EQ(press(), 0);
+    EXPECT_EQ(BringHoldings(), 0);
     positions.Release();
-    EXPECT_TRUE(Await([&] { return press() == 1; }));
+    EXPECT_TRUE(Await([&] { return BringHoldings() == 1; }));
     EXPECT_EQ(button.GetWindowText(), CString(text::SideUpdatePositions));
 }
 
 TEST_F(QuickTrade4, ThePairThatClosesHisPositionLeavesNoNumberForTheKeyEither)
 {
-    OpenReady("FITXN*1.TF");
-    CQuickBarWnd& bar = Window().GetQuickBar();
-    Window().GetSettings().hotKeys = true;
-    const auto press = [&] { return Ladder().GetTrader().DoKey({.code = 'M'}), bar.GetVolume(); };
-    bar.SetVolume(2);
-    ASSERT_TRUE(Ladder().GetTrader().TradeAtMarket(Buy));
-    ASSERT_TRUE(Await([&] { return press() == 2; }));
+    ASSERT_NO_FATAL_FAILURE(BuyTwoContracts());
     COrder pair = MakeOrder(Window().GetSymbol(), Sell, 2);
     pair.DealType = GetDealType(pair.TT = Lm_TT::FuturesSpread);
     pair.ProdID2 = GetKey("FITXN*2.TF").GetReadID();
     const auto sent = DealMgr()->GetTradeCenter().AddSent(pair);
-    EXPECT_EQ(press(), 0) << "it is on its way";
+    EXPECT_EQ(BringHoldings(), 0) << "it is on its way";
     sent->answered.SetEvent(); // it was refused
-    EXPECT_EQ(press(), 2);
+    EXPECT_EQ(BringHoldings(), 2);
+}
+
+TEST_F(QuickTrade4, TheKeyForHisHoldingsAsksAgainWhereTheServerHasNotAnswered)
+{
+    OpenReady("2330.TW");
+    ASSERT_TRUE(Await([this] { return BringHoldings() == 2; }));
+    const AccInfo account = DealMgr()->GetAccounts(kStocks)[0];
+    CHoldingsListener listener;
+    ASSERT_TRUE(listener.Create({.parent = &Window(), .style = WS_CHILD}));
+    DealMgr()->GetServiceCenter().AddNotifyWnd(listener.GetSafeHwnd());
+    GetBrokerage().Lose(house::Loss::Everything);
+    LmpPostNotify({LmTradeNotify::Kind::Lists, kService, kStocks, account.tradeID});
+    ASSERT_TRUE(Await([&] { return listener.failures == 2; })); // the second one is the program's own
+    listener.DestroyWindow();
+    GetBrokerage().Lose(house::Loss::None);
+    EXPECT_TRUE(Await([this] { return BringHoldings() == 2; }));
 }
 
 TEST_F(QuickTrade4, WhatClosesThePositionOfOneAccountIsNoNumberForAnother)
