@@ -703,18 +703,20 @@ bool COrderRun::IsCovered() const
     return urgent.empty();
 }
 
-// Without what he buys they could lose him more than he has agreed to. He may have cancelled either meanwhile.
+// Without what he buys they could lose him more than he has agreed to. He may have cancelled either meanwhile, or have
+// reduced what covers them.
 void COrderRun::SendCovered()
 {
     const bool wereBought = IsCovered();
     OnWindowsThread([&] {
-        const auto isCancelled = [this](const Item& item) {
+        const auto isTakenOff = [this](const Item& item) {
             if (item.answer.outcome != Accepted) return false;
             COrder bought = *item.sent->order;
-            WriteAnswer(item, bought); // by its name it may have been cancelled in a list
-            return DealMgr()->GetTradeCenter().IsCancelling(bought);
+            WriteAnswer(item, bought); // by its name he may have changed it in a list
+            const CTradeCenter& center = DealMgr()->GetTradeCenter();
+            return center.IsCancelling(bought) || center.HasBeenReduced(bought);
         };
-        const bool areCovered = wereBought && std::ranges::none_of(items_, isCancelled);
+        const bool areCovered = wereBought && std::ranges::none_of(items_, isTakenOff);
         std::erase_if(covered_, [this](Item* item) { return item->isMoot = IsTakenBack(*item); });
         for (Item* const item : covered_)
             item->answer.message = text::OrderNotCovered;

@@ -252,6 +252,7 @@ void CTradeCenter::ForgetOld()
     forgotAt_ = now;
     std::erase_if(sent_, [this](const auto& each) { return IsPast(*each.second); });
     std::erase_if(cancelling_, [now](const auto& each) { return each.second.until < now - kLately; });
+    std::erase_if(reduced_, [now](const auto& each) { return each.second < now - kLately; });
 }
 
 // Its answer came long ago, or nothing is left to cancel: should the exchange keep it all the same, a list tells.
@@ -389,6 +390,18 @@ void CTradeCenter::EndCancelling(const COrder& order, bool isAccepted)
     const std::int64_t now = GetTickCount();
     if (known != cancelling_.end())
         known->second = {now + (isAccepted ? kPatience : 0), isAccepted, isAccepted ? now : kNever};
+}
+
+bool CTradeCenter::HasBeenReduced(const COrder& order) const
+{
+    const auto known = reduced_.find(GetKey(order));
+    return known != reduced_.end() && known->second > GetTickCount() - kLately;
+}
+
+void CTradeCenter::BeginChanging(const COrder& order)
+{
+    changing_.insert(GetKey(order));
+    if (order.ChangeVol > 0) reduced_[GetKey(order)] = GetTickCount();
 }
 
 void CTradeCenter::EndChanging(const COrder& order)

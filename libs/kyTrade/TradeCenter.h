@@ -102,7 +102,8 @@ public:
     std::shared_ptr<SentOrder> FindSent(const COrder& order) const; // of one from the list above
     void BeginCancelling(const COrder& order);
     void EndCancelling(const COrder& order, bool isAccepted);
-    void BeginChanging(const COrder& order) { changing_.insert(GetKey(order)); }
+    bool HasBeenReduced(const COrder& order) const; // lately, or is being so
+    void BeginChanging(const COrder& order);
     void EndChanging(const COrder& order);
 
 private:
@@ -132,6 +133,7 @@ private:
     int lastNumber_ = 0;
     std::map<OrderKey, Cancellation> cancelling_; // lately
     std::set<OrderKey> changing_;
+    std::map<OrderKey, std::int64_t> reduced_;                       // lately, at these ticks
     std::map<std::pair<CString, CString>, std::int64_t> reportedAt_; // of an account and a product; empty: of all
     std::int64_t forgotAt_ = 0;
 };

@@ -369,21 +369,25 @@ TEST_F(Gate, NothingLeavesBehindThePressThatHasTakenItBack)
     }
 }
 
-TEST_F(Gate, WhatIsSoldStaysBehindWhenHeCancelsWhatCoversItInAList)
+TEST_F(Gate, WhatIsSoldStaysBehindWhenHeCancelsOrReducesWhatCoversItInAList)
 {
-    const CString symbol = "FITXN*1.TF";
     CTradeCenter& center = DealMgr()->GetTradeCenter();
     center.AddNotifyWnd(GetFrame().GetSafeHwnd());
-    COrder bought = MakeOrder(symbol, Buy, 1);
-    CSlowAnswers answers;
-    ASSERT_TRUE(SendOn({std::make_shared<COrder>(bought), std::make_shared<COrder>(MakeOrder(symbol, Sell, 1))},
-                       AUTH_OPTION::New));
-    ASSERT_TRUE(Await([&] { return !center.GetOrders(symbol).empty(); }));
-    bought.ImportQueryResData(*center.GetOrders(symbol)[0]);
-    SendOn({std::make_shared<COrder>(bought)}, AUTH_OPTION::Cancel);
-    answers.Release();
-    EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderNotCovered)));
-    EXPECT_EQ(QueryOrders(AccountKind::Futures).size(), 1U);
+    for (const auto& [symbol, option] :
+         {std::pair("FITXN*1.TF", AUTH_OPTION::Cancel), {"FIMTXN*1.TF", AUTH_OPTION::ChangeVolume}}) {
+        SCOPED_TRACE(symbol);
+        COrder bought = MakeOrder(symbol, Buy, 2);
+        const auto sold = std::make_shared<COrder>(MakeOrder(symbol, Sell, 2));
+        CSlowAnswers answers;
+        ASSERT_TRUE(SendOn({std::make_shared<COrder>(bought), sold}, AUTH_OPTION::New));
+        ASSERT_TRUE(Await([&] { return !center.GetOrders(symbol).empty(); }));
+        bought.ImportQueryResData(*center.GetOrders(symbol)[0]);
+        bought.ChangeVol = option == AUTH_OPTION::ChangeVolume ? 1 : 0;
+        SendOn({std::make_shared<COrder>(bought)}, option);
+        answers.Release();
+        EXPECT_TRUE(input::AwaitBox(DialogResult::Ok).ends_with(CString(text::OrderNotCovered)));
+        EXPECT_EQ(std::ranges::count(QueryOrders(AccountKind::Futures), Sell, &COrder::BS), 0);
+    }
 }
 
 TEST_F(Gate, TwoQuickPressesSendOneOrder)
