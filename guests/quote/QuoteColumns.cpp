@@ -49,11 +49,6 @@ int GetFixedColumnCount(const CKYTitle& title)
 
 bool IsFieldShown(const CKYTitle& title, int field) { return std::ranges::count(GetTitleFields(title), field) > 0; }
 
-bool ShowSameFields(const CKYTitle& first, const CKYTitle& second)
-{
-    return std::ranges::is_permutation(GetTitleFields(first), GetTitleFields(second));
-}
-
 CKYTitle InsertColumn(CKYTitle title, int after, int field)
 {
     if (!IsColumn(title, after)) return title;

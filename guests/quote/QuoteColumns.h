@@ -5,8 +5,7 @@
 
 // The first column stays while the others scroll; a name behind the symbol's id stays with it.
 int GetFixedColumnCount(const CKYTitle& title);
-bool IsFieldShown(const CKYTitle& title, int field);                // at any turn
-bool ShowSameFields(const CKYTitle& first, const CKYTitle& second); // in whatever columns
+bool IsFieldShown(const CKYTitle& title, int field); // at any turn
 
 // Each answers with the changed set; it is the same one when that can't be done. The first column is never deleted, and
 // none moves in among those that stay, or out of them.

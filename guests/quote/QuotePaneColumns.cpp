@@ -102,7 +102,6 @@ void CQuotePaneWnd::ReloadColumns()
     CQuoteModeData& settings = GetSettings();
     const CKYTitle now = FindTitle(settings);
     if (now == title_) return;
-    if (!ShowSameFields(now, title_)) ClearSort();
     const std::vector<int> widths = CarryWidths(title_, settings.GetColumnWidths(), now);
     settings.ResetColumnWidths(now.GetCount());
     for (int column = 0; column < now.GetCount(); ++column)

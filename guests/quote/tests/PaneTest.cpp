@@ -687,6 +687,7 @@ TEST_F(QuotePane, MovedInsertedAndDeletedColumnsLeaveTheOthersAsTheyWere)
     EXPECT_EQ(Titles().GetTitle("T")->GetFieldList(), "1,2,78,1,52");
     EXPECT_EQ(Grid().GetColumn(4).width, 73);
     EXPECT_GT(Grid().GetColumn(3).width, 40);
+    EXPECT_EQ(Shown(), "1 2 3");
 }
 
 TEST_F(QuotePane, ColumnsThatDoNotFitAreShiftedIntoView)
