@@ -112,6 +112,9 @@ private:
     void ShowPageNames() const;
     void OnSaved();
     void NoteStored(); // what the file holds now is what he sees here
+    std::optional<PageModel> TakeOthersEdits() const;
+    std::optional<std::size_t> FindOtherDivision() const;
+    bool MayReplaceUnasked() const;
     CString FindTitle() const;
     HWND GetMainHwnd() const;
     void ShowFailure(TextId message, const CString& name) const;
@@ -147,9 +150,10 @@ private:
     // A click in a pane may open another link: what that pane holds must outlive the click.
     std::unique_ptr<PageModel> retiredPages_;
     CString systemFile_;
-    std::size_t source_ = 0; // tells what the file held when it was last read or written here
-    PageDrawings drawn_;     // of the file too
-    PageTabs drawnTabs_;     // whose drawings these are, in their order
+    std::size_t source_ = 0;                  // tells what the file held when it was last read or written here
+    PageDrawings drawn_;                      // of the file too
+    PageTabs drawnTabs_;                      // whose drawings these are, in their order
+    std::shared_ptr<const PageModel> before_; // as he saw it here then
     bool isHelp_ = false;
 };
 

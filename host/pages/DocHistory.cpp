@@ -67,6 +67,7 @@ void CkyDoc::SaveCurrentState()
     record->isUnsaved = HasUnsavedWork();
     record->source = source_;
     record->drawn = drawn_;
+    record->before = before_;
 }
 
 // None once the page was stored anew, from here or from another workspace: the old copy would be saved over it. Only
@@ -102,6 +103,7 @@ bool CkyDoc::Go(int steps)
     if (isAsLeft) {
         source_ = record->source;
         drawn_ = record->drawn;
+        before_ = record->before;
         TakeOthersDrawings();
     }
     SetTitle(record->title);

@@ -4,6 +4,7 @@
 #include "core/File.h"
 #include "kyCommon/ErrorState.h"
 #include "model/Page.h"
+#include "model/PageEdits.h"
 #include "pages/ChildFrame.h"
 #include "pages/ChildViewWnd.h"
 #include "pages/Doc.h"
@@ -30,19 +31,6 @@ bool SaveAsSystemPage(const CString& path, PageModel pages)
     }
     return SavePageFile(path, pages, PagePlace::Package);
 }
-
-// What another workspace, perhaps in another main window, has saved there since the source was read.
-std::optional<std::size_t> FindOtherByNow(const CString& path, std::size_t source)
-{
-    const std::size_t stored = GetStoredPageMark({}, path);
-    return stored != 0 && stored != source ? std::optional(stored) : std::nullopt;
-}
-
-// Otherwise another workspace has saved the page since, or he has deleted it: he decides.
-bool MayReplaceUnasked(const CkyDoc& document, std::size_t source)
-{
-    return !document.GetSystemFileName().empty() || GetStoredPageMark({}, document.GetLinkPath()) == source;
-}
 } // namespace
 
 void CkyDoc::HandleSaving()
@@ -61,7 +49,8 @@ bool CkyDoc::OnSaveDocument(const CString& path)
     if (!pages_) return false;
     const CString name = GetFileTitle(path), former = path == GetLinkPath() ? name : GetTitle();
     pages_->RenamePages(former, name);
-    if (!(IsSystemPage() ? SaveAsSystemPage(path, *pages_) : SavePageFile(path, *pages_, PagePlace::User))) {
+    const PageModel saved = path == GetLinkPath() ? TakeOthersEdits().value_or(*pages_) : *pages_;
+    if (!(IsSystemPage() ? SaveAsSystemPage(path, saved) : SavePageFile(path, saved, PagePlace::User))) {
         pages_->RenamePages(name, former);
         return false;
     }
@@ -93,12 +82,13 @@ void CkyDoc::NoteStored()
     source_ = pages_ ? GetStoredPageMark(systemFile_, GetLinkPath()) : 0;
     drawn_ = pages_ ? GetDrawings(*pages_) : PageDrawings();
     drawnTabs_ = pages_ ? GetTabs(*pages_) : PageTabs();
+    before_ = pages_ ? std::make_shared<PageModel>(*pages_) : nullptr;
 }
 
 bool CkyDoc::DoFileSave()
 {
     if (systemFile_.empty() && IsNewPage()) return DoSaveAs();
-    if (FindOtherByNow(GetLinkPath(), source_)) return AskToSave();
+    if (FindOtherDivision()) return AskToSave();
     if (SaveInPlace()) return true;
     ShowFailure(text::SavePageFailed, systemFile_.empty() ? GetLinkPath() : GetTitle());
     return false;
@@ -167,9 +157,35 @@ bool CkyDoc::SaveInPlace()
 {
     TakeOthersDrawings();
     if (systemFile_.empty()) return OnSaveDocument(GetLinkPath());
-    if (!SaveSystemPageCopy(systemFile_, *pages_)) return false;
+    if (!SaveSystemPageCopy(systemFile_, TakeOthersEdits().value_or(*pages_))) return false;
     OnSaved();
     return true;
+}
+
+// What he has set on the page in another workspace stays, though it is not seen here. Lists that the stored page brings
+// along are left alone: he may have deleted them.
+std::optional<PageModel> CkyDoc::TakeOthersEdits() const
+{
+    const bool isOwn = systemFile_.empty();
+    const CXmlNode stored = ReadStoredPage(systemFile_, GetLinkPath());
+    PageModel now;
+    const bool isRead = stored && now.Load({stored, CAttrSet::Use::Read}, isOwn ? PagePlace::User : PagePlace::Package);
+    if (!isRead || now.CountLostTabs() > 0) return {};
+    if (isOwn) now.RenamePages({}, GetFileTitle(GetLinkPath()));
+    return TakeEdits(*pages_, drawnTabs_, *before_, now);
+}
+
+// What stands there by now, when only one of both can stay.
+std::optional<std::size_t> CkyDoc::FindOtherDivision() const
+{
+    const std::size_t stored = systemFile_.empty() ? GetStoredPageMark({}, GetLinkPath()) : 0;
+    return stored == 0 || stored == source_ || TakeOthersEdits() ? std::nullopt : std::optional(stored);
+}
+
+// Otherwise he decides, also on a page that he has deleted.
+bool CkyDoc::MayReplaceUnasked() const
+{
+    return !systemFile_.empty() || (FileExists(GetLinkPath()) && !FindOtherDivision());
 }
 
 // Minor ones are not worth his decision.
@@ -183,7 +199,7 @@ bool CkyDoc::AutoSave()
 {
     DropOutdatedChanges();
     if (modified_ == ModifiedLevel::None) return true;
-    return GetSysParam().savesPages && !IsNewPage() && MayReplaceUnasked(*this, source_) && DoFileSave();
+    return GetSysParam().savesPages && !IsNewPage() && MayReplaceUnasked() && DoFileSave();
 }
 
 bool CkyDoc::HasUnsavedWork() const
@@ -222,7 +238,7 @@ bool CkyDoc::SaveUnasked(bool (CkyDoc::*save)())
     DropOutdatedChanges();
     if (modified_ == ModifiedLevel::None || (IsSystemPage() && !GetSysParam().savesPages)) return true;
     const bool isWanted = modified_ == ModifiedLevel::Minor || GetSysParam().savesPages;
-    return isWanted && MayReplaceUnasked(*this, source_) && (this->*save)();
+    return isWanted && MayReplaceUnasked() && (this->*save)();
 }
 
 bool CkyDoc::SaveSilently() { return SaveUnasked(&CkyDoc::SaveInPlace); }
@@ -236,7 +252,7 @@ bool CkyDoc::AskToSave()
         frame->MDIActivate(*GetChildFrame());
         BringForward(*frame); // the question means this page
     }
-    const std::optional<std::size_t> other = FindOtherByNow(GetLinkPath(), source_);
+    const std::optional<std::size_t> other = FindOtherDivision();
     const bool isGone = systemFile_.empty() && !IsNewPage() && !FileExists(GetLinkPath());
     const TextId question = other ? text::ConfirmReplacePage : isGone ? text::ConfirmSaveAnew : text::ConfirmSave;
     switch (ShowMessage(GetMainFrame(), Format(question, GetTitle()), MB_YESNOCANCEL | MB_ICONQUESTION)) {

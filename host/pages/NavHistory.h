@@ -17,10 +17,11 @@ public:
 
     CString link;
     CString title;
-    CString viewState;      // of a window that is no page (CChildViewWnd::GetViewState)
-    bool isUnsaved = false; // the page holds work of the customer that is kept nowhere else
-    std::size_t source = 0; // tells what its file held when it was left
-    PageDrawings drawn;     // of the file too
+    CString viewState;                       // of a window that is no page (CChildViewWnd::GetViewState)
+    bool isUnsaved = false;                  // the page holds work of the customer that is kept nowhere else
+    std::size_t source = 0;                  // tells what its file held when it was left
+    PageDrawings drawn;                      // of the file too
+    std::shared_ptr<const PageModel> before; // what he saw when it was last read or written
 
     const CString& GetCaption() const { return title.empty() ? link : title; }
 

@@ -125,7 +125,7 @@ CAttrSet CAttrSet::GetChild(const CString& name) const
 {
     for (const CXmlNode& child : node_.GetChildren(name))
         return {child, use_};
-    return {use_ == Use::Write ? CXmlNode(node_).AppendChild(name) : CXmlNode(), use_};
+    return {use_ == Use::Read ? CXmlNode() : CXmlNode(node_).AppendChild(name), use_};
 }
 
 CAttrSet CAttrSet::FindChild(const CString& name, const CString& key, int value) const

@@ -34,7 +34,7 @@ bool FromAttr(const CString& text, std::vector<CString>& values);
 class CAttrSet
 {
 public:
-    enum class Use { Read, Write };
+    enum class Use { Read, Write, WriteAll }; // all: also what is left out because it is the usual, to compare it
     CAttrSet(CXmlNode node, Use use) : node_(std::move(node)), use_(use) {}
     explicit operator bool() const { return static_cast<bool>(node_); }
 
@@ -64,6 +64,7 @@ public:
     CAttrSet FindChild(const CString& name, const CString& key, int value) const;
 
     const CXmlNode& GetNode() const { return node_; }
+    bool WritesAll() const { return use_ == Use::WriteAll; }
 
 private:
     CXmlNode node_;

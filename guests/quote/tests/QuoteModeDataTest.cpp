@@ -1,4 +1,6 @@
 #include "quote/QuoteModeData.h"
+#include "model/Page.h"
+#include "model/PageEdits.h"
 
 namespace
 {
@@ -41,6 +43,37 @@ TEST(QuoteModeData, StoresEverythingThatAPageHeld)
     const CXmlNode saved = LoadAndSave(stored);
     for (const auto& [name, value] : stored.GetAttributes())
         EXPECT_EQ(saved.GetAttribute(name), value) << name;
+}
+
+TEST(QuoteModeData, TheOrderThatHeHasChosenInOneOfTwoWorkspacesStaysWhole)
+{
+    const auto makePage = [](int field, SortState state, std::vector<int> rows) {
+        PageModel pages;
+        CPageArea single;
+        single.SetSingle(1000, 1000);
+        pages.pages.emplace_back()->SetFromArea(single);
+        CPaneDescriptor& tab = *pages.GetCurrentPage()->GetPagePaneInfo(0);
+        tab.mode = pane::Quote;
+        auto& settings = dynamic_cast<CQuoteModeData&>(*tab.NeedModeData(pane::Quote));
+        settings.sortColumn = field;
+        settings.sortState = state;
+        settings.sortIdxInList = std::move(rows);
+        return pages;
+    };
+    using enum SortState;
+    const PageModel before = makePage(1, Descending, {0, 1, 2}), there = makePage(2, Ascending, {2, 1, 0});
+    const std::tuple<PageModel, int, SortState, std::vector<int>> cases[] = {
+        {makePage(3, Descending, {1, 0, 2}), 3, Descending, {1, 0, 2}},
+        {makePage(1, Descending, {1, 2, 0}), 2, Ascending, {2, 1, 0}}, // by new quotes alone
+    };
+    for (const auto& [here, field, state, rows] : cases) {
+        const PageModel merged = *TakeEdits(here, GetTabs(here), before, there);
+        const auto& settings =
+            dynamic_cast<CQuoteModeData&>(*merged.GetCurrentPage()->GetPagePaneInfo(0)->GetCurrentModeData());
+        EXPECT_EQ(settings.sortColumn, field);
+        EXPECT_EQ(settings.sortState, state);
+        EXPECT_EQ(settings.sortIdxInList, rows);
+    }
 }
 
 TEST(QuoteModeData, MakesTheImpossiblePossible)

@@ -346,12 +346,12 @@ void CKChartModeData::SaveStyle(CAttrSet& element) const
     for (const int frequency : CFrequencyUtility::GetAll()) {
         const KChartPeriod& period = GetPeriod(frequency);
         const KChartPeriod& usual = GetDefaultPeriods().at(frequency);
-        if (period.main != usual.main) {
+        if (period.main != usual.main || element.WritesAll()) {
             CAttrSet child = element.GetChild(Format("Main%d", frequency - 1));
             period.main.Save(child, usual.main);
         }
         for (int slot = 0; slot <= kNewsRow; ++slot) {
-            if (period.subs[slot] == usual.subs[slot]) continue;
+            if (period.subs[slot] == usual.subs[slot] && !element.WritesAll()) continue;
             CAttrSet child = element.FindChild(Format("Sub%d", frequency - 1), "Index", slot);
             period.subs[slot].Save(child, usual.subs[slot]);
         }

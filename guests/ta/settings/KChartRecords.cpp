@@ -18,14 +18,15 @@ public:
     template <class T>
     void operator()(const char* name, const T& value, const T& usual) const
     {
-        if (value == usual) return;
+        if (value == usual && !element_.WritesAll()) return;
         if constexpr (std::is_enum_v<T>) element_.SetAttr(name, static_cast<int>(value));
         else element_.SetAttr(name, value);
     }
     template <class T>
     void List(const char* name, std::span<const T> values, std::span<const T> usual) const
     {
-        if (!std::ranges::equal(values, usual)) element_.SetAttr(name, std::vector<int>(values.begin(), values.end()));
+        if (std::ranges::equal(values, usual) && !element_.WritesAll()) return;
+        element_.SetAttr(name, std::vector<int>(values.begin(), values.end()));
     }
 
 private:
@@ -191,7 +192,7 @@ void CKChartMainSetting::Load(const CAttrSet& element, int version, const CKChar
 void CKChartSubSetting::Save(CAttrSet& element, const CKChartSubSetting& defaults) const
 {
     const IndicatorGroup* const group = CIndicatorCatalog::FindGroup(indicator.id);
-    if (indicator.id != defaults.indicator.id)
+    if (indicator.id != defaults.indicator.id || element.WritesAll())
         element.SetAttr("ID", std::vector{group ? group->base : 0, indicator.id});
     ExchangeSub(Writer(element), *this, defaults);
 }

@@ -1,7 +1,8 @@
 #include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/testing/TestFolder.h"
-#include "model/PaneDescriptor.h"
+#include "model/Page.h"
+#include "model/PageEdits.h"
 #include "ta/indicators/IndicatorCatalog.h"
 #include "ta/settings/KChartStyleStore.h"
 
@@ -52,6 +53,32 @@ TEST(KChartSettings, StoreOnlyWhatDiffersAndComeBackTheSame)
     CKChartModeData loaded;
     ASSERT_TRUE(loaded.Load(stored, kPageVersion));
     ExpectSamePeriods(loaded, MakeChanged());
+}
+
+TEST(KChartSettings, APageHasTheIndicatorsThatHeHasSetInEachOfTwoWorkspaces)
+{
+    const CTestFolder folder;
+    PageModel before;
+    CPageArea single;
+    single.SetSingle(1000, 1000);
+    before.pages.emplace_back()->SetFromArea(single);
+    before.GetCurrentPage()->GetPagePaneInfo(0)->mode = pane::KChart;
+    before.GetCurrentPage()->GetPagePaneInfo(0)->NeedModeData(pane::KChart);
+    PageModel here = before, there = before;
+    const auto getDays = [](const PageModel& pages) -> KChartPeriod& {
+        return dynamic_cast<CKChartModeData&>(*pages.GetCurrentPage()->GetPagePaneInfo(0)->GetCurrentModeData())
+            .GetPeriod(kDay);
+    };
+    getDays(there).main.averageDays[2] = 50;
+    getDays(there).subs[2].indicator.params[0] = 14;
+    getDays(there).subs[1].indicator = GetIndicatorDefault(indicator::RSI, kDay);
+    getDays(here).main.averageDays[3] = 66;
+    getDays(here).subs[0].indicator.params[1] = 7;
+
+    KChartPeriod both = getDays(there);
+    both.main.averageDays[3] = 66;
+    both.subs[0].indicator.params[1] = 7;
+    EXPECT_TRUE(getDays(*TakeEdits(here, GetTabs(here), before, there)) == both);
 }
 
 TEST(KChartSettings, ReadOldPages)

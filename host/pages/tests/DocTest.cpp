@@ -9,6 +9,7 @@
 #include "resources/texts/Pages.h"
 #include "resources/texts/Services.h"
 #include "resources/texts/Settings.h"
+#include "symbols/StockMgr.h"
 #include "ui/Popup.h"
 
 #include <filesystem>
@@ -306,6 +307,86 @@ TEST_F(Documents, ADamagedCopyOfASystemPageIsKeptAsideAndWhatIsWholeOpens)
         EXPECT_EQ(GetBytes(kept), damaged);
         DeleteFile(kept);
     }
+}
+
+TEST_F(Documents, APageIsStoredWithWhatHeHasSetInEachOfTwoWorkspaces)
+{
+    using Change = std::function<void(PageData&)>;
+    const auto settings = [](const PageData& page, std::size_t tab) -> CTestModeData& {
+        return GetTestSettings(*page.GetPane(0)->tabs.at(tab));
+    };
+    const auto enlarge = [&](std::size_t tab) -> Change {
+        return [=](PageData& page) { settings(page, tab).fontSize = 20; };
+    };
+    const auto lock = [&](std::size_t tab) -> Change {
+        return [=](PageData& page) { settings(page, tab).isLocked = true; };
+    };
+    const auto close = [](int tab) -> Change {
+        return [=](PageData& page) {
+            page.GetPane(0)->tabs.erase(page.GetPane(0)->tabs.begin() + tab);
+            page.GetPane(0)->active = 0;
+        };
+    };
+    const auto add = [](PageData& page) { page.GetPane(0)->tabs.emplace_back(MakeTestTab("D")); };
+    const struct {
+        const char* what;
+        Change there, here;
+        const char* stored;
+    } cases[] = {
+        {"two tabs", enlarge(0), lock(1), "A20 B0+ C0"},
+        {"one tab", enlarge(1), lock(1), "A0 B20+ C0"},
+        {"the same twice", enlarge(1), [&](PageData& page) { settings(page, 1).fontSize = 30; }, "A0 B30 C0"},
+        {"one closed here", enlarge(1), close(0), "B20 C0"},
+        {"one closed there", close(2), lock(1), "A0 B0+"},
+        {"one more there", add, lock(2), "A0 B0 C0+ D0"},
+    };
+    const auto save = [](CkyDoc& document, const Change& change) {
+        change(*document.GetCurrentPage());
+        document.SetModifiedLevel(ModifiedLevel::Major);
+        EXPECT_TRUE(document.SaveSilently());
+    };
+    const auto describe = [&](const PageData& page) {
+        std::vector<CString> tabs;
+        for (std::size_t tab = 0; tab < page.GetPane(0)->tabs.size(); ++tab) {
+            const CTestModeData& each = settings(page, tab);
+            tabs.push_back(Format("%s%d%s", each.symbol, each.fontSize, each.isLocked ? "+" : ""));
+        }
+        return Join(tabs, " ");
+    };
+    for (const bool isShipped : {true, false}) {
+        const CString link = isShipped ? kHomeLink : GetLink("甲");
+        const auto load = [=] { return isShipped ? LoadSystemPage("HOME") : LoadPageFile(GetPath("甲")); };
+        for (const auto& [what, there, here, wanted] : cases) {
+            SCOPED_TRACE(link + ": " + what);
+            const PageModel pages = MakePages({"A", "B", "C"});
+            ASSERT_TRUE(isShipped ? SaveSystemPageCopy("HOME", pages)
+                                  : SavePageFile(GetPath("甲"), pages, PagePlace::User));
+            CkyDoc& document = *Open(link);
+            save(*CPageDocTemplate(GetFrame()).OpenInChildQuietly(link, 1), there);
+            save(document, here);
+            EXPECT_EQ(describe(*load()->GetCurrentPage()), wanted);
+            save(document, [](PageData& page) { page.name = "arranged"; });
+            EXPECT_EQ(describe(*load()->GetCurrentPage()), wanted) << "what is not seen here is gone";
+            EXPECT_EQ(load()->GetCurrentPage()->name, "arranged");
+        }
+    }
+}
+
+TEST_F(Documents, AListThatHeHasDeletedDoesNotComeBackWhenItsPageIsSaved)
+{
+    CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
+    CListID list(kListUser, "L");
+    list.SetNameAndList("L", "2330.TW");
+    ASSERT_TRUE(lists.AddSymbolList(list, CKYSymbolListMgr::Add::Register));
+    PageModel pages = MakePages({"A"});
+    GetTestSettings(*pages.GetCurrentPage()->GetPagePaneInfo(0)).list = list;
+    ASSERT_TRUE(SaveSystemPageCopy("HOME", pages) && Open(kHomeLink));
+
+    lists.SetSymbolLists({});
+    GetTestSettings(*GetDoc().GetCurrentPage()->GetPagePaneInfo(0)).list = {};
+    GetDoc().SetModifiedLevel(ModifiedLevel::Major);
+    EXPECT_TRUE(GetDoc().SaveSilently());
+    EXPECT_FALSE(lists.CheckValidSymbolList("L", kListUser));
 }
 
 // By hand, for a test is one program.

@@ -89,13 +89,20 @@ TEST_F(History, ADeletedPageComesBackOnlyWhenHeSaysSo)
     }
 }
 
-TEST_F(History, HeDecidesWhichPageStaysWhenTwoWorkspacesHaveChangedIt)
+TEST_F(History, HeDecidesWhichPageStaysWhenTwoWorkspacesHaveDividedIt)
 {
     using enum DialogResult;
+    const auto divide = [this] {
+        GetDoc().GetCurrentPage()->GetPane(0)->tabs.emplace_back(MakeTestTab());
+        Change("2317.TW");
+    };
+    const auto divideThere = [](std::vector<CString> symbols) {
+        EXPECT_TRUE(SavePageFile(GetPath("甲"), MakePages(symbols), PagePlace::User));
+    };
     const CString question = Format(CString(text::ConfirmReplacePage), CString("甲"));
     Open(MakeFile("甲"));
-    Change("2317.TW");
-    MakeFile("甲", "0050.TW"); // as another workspace would
+    divide();
+    divideThere({"0050.TW", "", ""});
     Open(MakeFile("乙"));
     EXPECT_EQ(GetSavedSymbol("甲"), "0050.TW");
     Run(cmd::GoBack);
@@ -106,7 +113,8 @@ TEST_F(History, HeDecidesWhichPageStaysWhenTwoWorkspacesHaveChangedIt)
     EXPECT_TRUE(Says(Answering({Yes}, [this] { EXPECT_TRUE(GetDoc().SaveModified()); }), question));
     EXPECT_EQ(GetSavedSymbol("甲"), "2317.TW");
 
-    MakeFile("甲", "0050.TW");
+    divide();
+    divideThere({"0050.TW"});
     const auto save = [this] { Run(cmd::SavePage); };
     EXPECT_TRUE(Says(Answering({No}, save), question));
     EXPECT_EQ(GetSavedSymbol("甲"), "0050.TW");
