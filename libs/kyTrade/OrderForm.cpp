@@ -502,7 +502,8 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const bool clearsSide = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearSide;
     sideOf_ = clearsSide ? SideOf::Preset : SideOf::Customer; // for his next one
     ahead_.clear();
-    onTheirWay_[press] = order->GetXML();
+    onTheirWay_[press] = {order->GetXML(), own_.OT};
+    if (own_.OT == Lm_OT::SellFirst && order->OT != own_.OT) own_.OT = Lm_OT::Cash; // what he sells next he holds
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
     handing_ = press;
     ShowState();
@@ -520,11 +521,13 @@ void CMiniTradeBase::Hand(OrderWish wish)
 void CMiniTradeBase::EndHanding(int press, bool isTaken)
 {
     if (handing_ == press) handing_ = 0; // its owner may return only after other dialogs
-    if (onTheirWay_.erase(press) == 0) return;
+    const auto sent = onTheirWay_.extract(press);
+    if (!sent) return;
     for (auto& [customer, begun] : begun_)
         if (begun.version == press) begun.isOrder = !isTaken;
     if (version_ != press) return;
     next_ = isTaken ? Next::None : Next::Refused;
+    if (!isTaken) own_.OT = sent.mapped().credit;
     if (isTaken) ClearAfterSending();
     else if (sideOf_ == SideOf::Preset) sideOf_ = SideOf::Order;
     answered_ = GetTickCount();
@@ -540,7 +543,8 @@ bool CMiniTradeBase::IsWorkedIn()
 
 bool CMiniTradeBase::IsOnItsWay(const COrder& order) const
 {
-    return !onTheirWay_.empty() && std::ranges::count(onTheirWay_ | std::views::values, order.GetXML()) > 0;
+    return !onTheirWay_.empty() &&
+           std::ranges::count(onTheirWay_ | std::views::values, order.GetXML(), &Departed::order) > 0;
 }
 
 bool CMiniTradeBase::ClearsAfterSending() const
@@ -590,7 +594,6 @@ void CMiniTradeBase::RenewPresets()
     if (!turns && volume == shown) return;
     if (turns) {
         TakePresetSide();
-        ShowTerms();
         ShowPrice();
     }
     isFilling_ = true;

@@ -122,6 +122,10 @@ private:
         CString service, account;
         CString allocation; // empty: all of it is for that account
     };
+    struct Departed {
+        CString order;
+        Lm_OT credit; // that he had chosen by then: it is his again if the order is refused
+    };
     struct Begun { // as the form keeps it
         COrder order;
         bool isOrder; // or else only his terms count
@@ -257,13 +261,13 @@ private:
     int handing_ = 0;         // the press whose order its owner may still ask him about
     bool collects_ = false;
     bool offersBucket_ = false;
-    int version_ = 0;                   // of what stands here: a change begins one, and so does handing it over
-    int untouched_ = 0;                 // the one in which a product came alone, or that an order has left behind
-    std::map<int, CString> onTheirWay_; // what each press has handed over, while its outcome is unknown
-    CDoublePress press_;                // of the same order
-    std::int64_t answered_ = 0;         // when the order that stands here was; 0: he has changed it since
-    std::int64_t offered_ = 0;          // when a price came for which his order had waited
-    std::int64_t refused_ = 0;          // when something that he has entered was
+    int version_ = 0;                    // of what stands here: a change begins one, and so does handing it over
+    int untouched_ = 0;                  // the one in which a product came alone, or that an order has left behind
+    std::map<int, Departed> onTheirWay_; // what each press has handed over, while its outcome is unknown
+    CDoublePress press_;                 // of the same order
+    std::int64_t answered_ = 0;          // when the order that stands here was; 0: he has changed it since
+    std::int64_t offered_ = 0;           // when a price came for which his order had waited
+    std::int64_t refused_ = 0;           // when something that he has entered was
     // When he last entered something since his login. If he has come from another window or a dialog since, Enter may
     // go on for that until he pauses.
     std::int64_t entered_ = 0;

@@ -51,7 +51,7 @@ void CMiniTradeBase::TakeLastAccount()
     ownBooking_ = {service_, unchosen_, {}};
 }
 
-// Those of the trade type; what he has chosen stays where it is still possible.
+// Those of the trade type; what he has chosen stays where it is still possible, and comes back where it is again.
 void CMiniTradeBase::FillChoices()
 {
     Controls& c = *controls_;
@@ -63,9 +63,9 @@ void CMiniTradeBase::FillChoices()
     Fill(c.credit, credits, Words::GetCreditString);
     Fill(c.condition, GetConditions(type, Lm_PT::Limit), Words::GetCondString);
     FillPriceTypes(c.priceType, type);
-    Choose(c.credit, before.OT);
     Choose(c.condition, before.Cond);
     Choose(c.priceType, before.PT);
+    ShowTerms();
 }
 
 void CMiniTradeBase::ShowState()

@@ -42,7 +42,6 @@ void CMiniTradeBase::FitToLots()
 {
     if (GetUnit() != shownUnit_) controls_->volume.SetWindowText({});
     FillChoices();
-    ShowTerms();
     FitCondition();
 }
 
@@ -84,7 +83,8 @@ void CMiniTradeBase::FitCondition()
 // he would buy on the credit of what he sells.
 const COrder& CMiniTradeBase::GetTerms() const { return handed_ && handed_->BS == side_ ? *handed_ : own_; }
 
-// What he has sold first he buys back in cash.
+// Wherever side or session turn: what he sees is what the next order leaves with. What he has sold first he buys back
+// in cash.
 void CMiniTradeBase::ShowTerms()
 {
     const COrder& terms = GetTerms();
@@ -135,6 +135,7 @@ void CMiniTradeBase::TakeSide(Lm_BS side, SideOf origin)
     std::tie(side_, sideOf_) = std::pair(side, origin);
     controls_->legSide.SetCurSel(-1);
     controls_->legSide2.SetCurSel(-1);
+    ShowTerms();
 }
 
 // Another product comes. A side that he has chosen stays for a code that he types, and one that he has chosen ahead

@@ -1407,11 +1407,12 @@ TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
             {.DealType = Lm_DEAL::Stock, .ProdID = "2330.TW", .BS = side, .Price = 500, .FromQuote = true});
     };
     GetForm().SetCredit(Lm_OT::SellFirst);
-    for (const Lm_BS side : {Lm_BS::Sell, Lm_BS::Buy, Lm_BS::Sell}) { // a day's round
+    for (const auto& [side, credit] :
+         {std::pair(Lm_BS::Sell, Lm_OT::SellFirst), {Lm_BS::Buy, Lm_OT::Cash}, {Lm_BS::Sell, Lm_OT::Cash}}) {
         click(side);
         Click(CMiniTradeBase::Send);
         ASSERT_FALSE(owner.orders.empty());
-        EXPECT_EQ(owner.orders.back().OT, side == Lm_BS::Sell ? Lm_OT::SellFirst : Lm_OT::Cash);
+        EXPECT_EQ(owner.orders.back().OT, credit) << "once bought back, the day trade is over";
     }
     GetForm().SetCredit(Lm_OT::Cash);
 
@@ -1455,6 +1456,94 @@ TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
     Click(CMiniTradeBase::Send);
     click(Lm_BS::Sell);
     EXPECT_EQ(GetForm().GetOrder().OT, Lm_OT::Margin) << "and the rest of that at another price";
+}
+
+// Who only types price and number sells his holding each time, or short each time, and never the one after the other.
+TEST_F(Forms, BehindAnyOrderTheNextOnesLeaveWithTheTermsThatTheFormShows)
+{
+    using enum Lm_OT;
+    using Terms = std::tuple<Lm_TT, Lm_OT, Lm_OFFSET, Lm_PT, Lm_COND>;
+    const auto read = [](const COrder& order) { return Terms{order.TT, order.OT, order.Offset, order.PT, order.Cond}; };
+    CString symbol;
+    const auto turn = [this](Lm_BS side) {
+        if (GetForm().GetOrder().BS != side) Click(side == Lm_BS::Buy ? CMiniTradeBase::Buy : CMiniTradeBase::Sell);
+    };
+    const auto send = [&](Lm_BS side) {
+        turn(side);
+        if (Get(Price).IsWindowEnabled()) Enter(Price, CTradeFormatUtil::FormatPrice(GetRestingPrice(symbol, side)));
+        const bool countsLots = GetForm().GetDealType() == Lm_DEAL::Overseas;
+        Enter(Volume, std::to_string(countsLots ? COrderUtil::GetLotSize(symbol) : 1));
+        input::PressKey(VK_RETURN);
+    };
+    const auto sell = [&](Lm_OT credit) { GetForm().SetCredit(credit), send(Lm_BS::Sell); };
+    const auto choose = [&](CMiniTradeBase::Control box, int key) { Choose(box, key), send(Lm_BS::Sell); };
+    const auto last = [&] { Choose(PriceType, VK_END), Enter(EndDate, "20270115"), send(Lm_BS::Sell); };
+    const auto refuse = [&](Lm_BS side) {
+        owner.answer = orderreport::Failure;
+        send(side);
+        owner.answer = 0;
+    };
+    const auto close = [&] {
+        COrder closing = MakeOrder(symbol, Lm_BS::Sell, 1);
+        closing.Offset = Lm_OFFSET::Close;
+        GetForm().SetOrder(closing);
+        send(Lm_BS::Sell);
+    };
+    unsigned& flags = DealMgr()->GetTradeSetting().m_dwStockOrderFlags;
+    const unsigned usual = flags;
+    struct Case {
+        const char* name;
+        std::function<void()> order;
+        Lm_OT credit = Cash; // of his next sale
+        Lm_DEAL deal = Lm_DEAL::Stock;
+        Lm_OFFSET offset = Lm_OFFSET::New;
+        bool isOdd = false;
+    };
+    using enum Lm_DEAL;
+    constexpr Lm_OFFSET kUsual = Lm_OFFSET::Automatic;
+    const Case cases[] = {
+        {"sold first", [&] { sell(SellFirst); }, SellFirst},
+        {"and bought back", [&] { sell(SellFirst), send(Lm_BS::Buy); }},
+        {"the purchase is refused", [&] { sell(SellFirst), refuse(Lm_BS::Buy), turn(Lm_BS::Sell); }, SellFirst},
+        {"all is kept", [&] { flags = 0, sell(SellFirst); }, SellFirst},
+        {"all is kept, and bought back", [&] { flags = 0, sell(SellFirst), send(Lm_BS::Buy), turn(Lm_BS::Sell); }},
+        {"at the closing price", [&] { GetForm().SetCredit(SellFirst), choose(TradeType, VK_END); }},
+        {"on margin", [&] { sell(Margin); }, Margin},
+        {"on margin at the closing price", [&] { GetForm().SetCredit(Margin), choose(TradeType, VK_END); }, Margin},
+        {"short", [&] { sell(Short); }, Short},
+        {.name = "odd lots", .order = [&] { GetForm().SetCredit(Margin), choose(TradeType, VK_DOWN); }, .isOdd = true},
+        {"at the market's price", [&] { choose(PriceType, VK_DOWN); }},
+        {"all at once", [&] { choose(Condition, VK_END); }},
+        {"a contract", [&] { choose(Condition, VK_END); }, Cash, Futures, kUsual},
+        {"a contract at market", [&] { choose(PriceType, VK_DOWN); }, Cash, Futures, kUsual},
+        {"a position closed", close, Cash, Futures, kUsual},
+        {"one opened", [&] { GetForm().SetOffset(Lm_OFFSET::New), send(Lm_BS::Sell); }, Cash, Futures},
+        {"for some days", last, Cash, Overseas},
+    };
+    for (const Case& each : cases) {
+        for (const Lm_BS preset : {Lm_BS::None, Lm_BS::Buy, Lm_BS::Sell}) {
+            SCOPED_TRACE(Format("%s, preset %d", each.name, static_cast<int>(preset)));
+            flags = usual;
+            const CString code = each.deal == Futures ? "FIMTXN*1.TF" : each.deal == Stock ? "2317.TW" : "00001.HK";
+            symbol = GetKey(code).GetReadID();
+            DealMgr()->GetTradeSetting().GetTPSettingType(each.deal).DefBuySell = preset;
+            ASSERT_TRUE(owner.bar.ChangeTrade(each.deal));
+            GetForm().SetOrder({.DealType = each.deal});
+            Enter(Symbol, symbol.substr(0, symbol.rfind('.')));
+            each.order();
+            for (const char* const next : {"the next one", "the one after that"}) {
+                if (GetForm().GetOrder().BS == Lm_BS::None) turn(Lm_BS::Sell);
+                const COrder shown = GetForm().GetOrder();
+                const Lm_OT credit = shown.BS == Lm_BS::Buy && each.credit == SellFirst ? Cash : each.credit;
+                const Lm_TT type = each.isOdd ? Lm_TT::OddLot : GetUsualTradeType(each.deal);
+                EXPECT_EQ(read(shown), Terms(type, credit, each.offset, Lm_PT::Limit, Lm_COND::ROD)) << next;
+                owner.orders.clear();
+                send(shown.BS);
+                ASSERT_EQ(owner.orders.size(), 1U) << next << ": " << GetForm().GetTrouble();
+                EXPECT_EQ(read(owner.orders[0]), read(shown)) << next;
+            }
+        }
+    }
 }
 
 TEST_F(Forms, WhereNothingIsClearedEnterRepeatsTheSameOrder)
