@@ -1,5 +1,6 @@
 #include "KyAlert/AlertWatch.h"
 
+#include "RvProxy/RvProxy.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyStock/ShownField.h"
 #include "kyStock/ValidValues.h"
@@ -72,6 +73,13 @@ AlertCondition::Seen ReadSeen(const CStockKey& key)
     return {.volume = std::max(key.GetField(field::TotalVolume), 0),
             .high = high != kNoInt ? high : kMost,
             .low = key.GetField(field::Low)};
+}
+
+// Until its exchange begins a new day a symbol shows the one before. Of that, only what he has missed is news.
+bool IsOfFormerDay(const CStockKey& key, const AlertCondition& condition)
+{
+    const bool hasNews = condition.seen && key.GetField(field::TotalVolume) > condition.seen->volume;
+    return key.GetTradingDate() < RvGetServerDate() && !hasNews;
 }
 
 // Trades that are still on their way will be looked at.
@@ -273,7 +281,7 @@ std::vector<CAlertWatch::Hit> CAlertWatch::Look(std::string_view symbol)
         const bool isMissing = reach.least == kNoInt;
         if (condition.kind == AlertRule::Reaches)
             FindSide(armed, isMissing ? GetStart(key, field) : reach.least, watched.date);
-        if (isMissing || !IsMet(armed, reach)) {
+        if (isMissing || IsOfFormerDay(key, condition) || !IsMet(armed, reach)) {
             if (!isMissing || !condition.seen) Remember(key, condition, needsTrades);
             return false;
         }

@@ -13,6 +13,7 @@ constexpr const char* kStock = "2330.TW";
 struct AlertWatch : testing::Test {
     AlertWatch()
     {
+        market.feed.GetReceiver().OnClock(20261224, 100000);
         Tell({{field::ReferencePrice, 10000}, {field::Price, 10000}, {field::High, 10100}, {field::Low, 9900}});
     }
 
@@ -295,6 +296,29 @@ TEST_F(AlertWatch, WaitsForTheTradesOfABreakNoLongerThanSeconds)
         overdue = watch.TakeOverdue();
     EXPECT_EQ(overdue, std::vector<CString>{kStock});
     EXPECT_EQ(Look(), "102 ");
+}
+
+// He sets them early in the morning, when the market still shows the day before.
+TEST_F(AlertWatch, TakesNoFigureOfTheDayBeforeForOneOfToday)
+{
+    Tell({{field::Price, 10500}, {field::High, 10500}, {field::TotalVolume, 900}});
+    Tell({{field::BestBid, 10450}, {field::BestAsk, 10500}});
+    market.feed.GetReceiver().OnClock(20261225, 80000);
+    const std::pair<int, const char*> wishes[] = {{field::TotalVolume, "800"},
+                                                  {field::Price, "104"},
+                                                  {field::Change, "3"},
+                                                  {field::ChangeRatio, "2"},
+                                                  {field::BestBid, "103"},
+                                                  {field::BestAsk, "103.5"}};
+    for (const auto& [field, value] : wishes) {
+        Arm(field, AlertRule::AtLeast, value);
+        EXPECT_TRUE(alerts[kStock].back().on) << value;
+    }
+    EXPECT_EQ(Look(), "");
+    market.feed.BeginDay(kExchTW, 20261225);
+    Tell({{field::ReferencePrice, 10500}, {field::Price, 10850}, {field::High, 10850}, {field::TotalVolume, 850}});
+    Tell({{field::BestBid, 10800}, {field::BestAsk, 10850}});
+    EXPECT_EQ(Look(), "800 104 3 2 103 103.5 ");
 }
 
 TEST_F(AlertWatch, CountsTheFirstTradeOfADay)
