@@ -754,7 +754,8 @@ bool COrderRun::IsNew(const Item& item) const
     return IsNew() || (item.successor && GetServerName(item.order).empty());
 }
 
-// What he wants of an order that stands, and goes on standing when that is refused. Empty: a new order was to come.
+// What he wants of an order or an issue that stands, and goes on standing when that is refused. Empty: a new order was
+// to come.
 CString COrderRun::NameChange(const Item& item) const
 {
     switch (option_) {
@@ -763,6 +764,8 @@ CString COrderRun::NameChange(const Item& item) const
     case AUTH_OPTION::ChangePrice: return text::ChangePrice;
     case AUTH_OPTION::KeepAfterAll: return text::KeepOrderAfterAll;
     case AUTH_OPTION::Replace: return IsNew(item) ? CString() : CString(text::DeleteOrder);
+    case AUTH_OPTION::Subscribe: return text::Subscribing;
+    case AUTH_OPTION::Unsubscribe: return text::Unsubscribing;
     default: return {};
     }
 }
@@ -771,7 +774,8 @@ CString COrderRun::DescribeSilence(const Item& item) const
 {
     const CString change = NameChange(item);
     if (change.empty()) return text::OrderAnswerLost;
-    return Format(text::ChangeAnswerLost, change) +
+    const CString list = IsSubscription(option_) ? text::ListOfIssues : text::OrderReport; // which has it
+    return Format(text::ChangeAnswerLost, change, list) +
            (option_ == AUTH_OPTION::Replace ? CString(text::ChangeNotReplaced) : CString());
 }
 

@@ -117,11 +117,17 @@ TEST_F(Terms, TheQuotaIsThatOfTheStockWhichItNames)
 
 TEST_F(Terms, ASubscriptionIsSignedTakenOnceAndCanBeCalledOff)
 {
-    COrder wish = MakeOrder("7502.TW", Buy, 1000);
-    for (const AUTH_OPTION option : {AUTH_OPTION::Subscribe, AUTH_OPTION::Unsubscribe}) {
+    for (const auto& [option, name] :
+         {std::pair(AUTH_OPTION::Subscribe, "申购"), {AUTH_OPTION::Unsubscribe, "取消申购"}}) {
+        COrder wish = MakeOrder("7502.TW", Buy, 1000);
         const SendResult first = Send(wish, option);
         EXPECT_EQ(first.accepted, 1) << first.trouble;
-        EXPECT_TRUE(Send(wish, option).trouble.starts_with(CString(text::OrderWasRefused)));
+        const CString refused = Send(wish, option).trouble;
+        EXPECT_TRUE(refused.starts_with(CString(name) + "失败")) << refused;
+        GetBrokerage().Lose(house::Loss::Reply);
+        const CString lost = Send(wish, option).trouble;
+        EXPECT_TRUE(lost.starts_with(CString(name) + "状态不明")) << lost;
+        EXPECT_TRUE(lost.ends_with("请先查看申购清单。")) << "no other list has it: " << lost;
     }
     EXPECT_TRUE(QueryOrders(AccountKind::Securities).empty());
 }
