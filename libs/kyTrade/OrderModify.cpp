@@ -38,6 +38,8 @@ COrderModify::~COrderModify()
 bool COrderModify::OnInitDialog()
 {
     const bool isMadeAnew = !AsksForVolume() && option_ != AUTH_OPTION::ChangePrice;
+    // The list from which he comes holds back its answers meanwhile. Its price may be newer than theirs.
+    if (AsksForVolume() && DealMgr()) DealMgr()->GetTradeCenter().Renew(order_);
     hasKey_ = StockMgr() && StockMgr()->AddPoolStockKey(order_.ProdID);
     SetWindowText(AsksForVolume() ? text::ChangeQuantity : isMadeAnew ? text::ModifyOrderAgain : text::ChangePrice);
     GetDlgItem(Form::Account)->SetWindowText(order_.DealAccUI);

@@ -734,21 +734,33 @@ TEST_F(Gate, AnOrderIsReducedInTheUnitInWhichItIsListed)
 
 TEST_F(Gate, TheChangeDialogTellsWhatIsLeftOfTheOrderNow)
 {
-    COrder sent = MakeOrder("2330.TW", Buy, 3000);
+    CTradeCenter& center = DealMgr()->GetTradeCenter();
+    center.AddNotifyWnd(GetFrame().GetSafeHwnd()); // as a ladder does
+    COrder sent = MakeOrder("2330.TW", Buy, 4000);
     Send(sent);
-    COrderModify less(&GetFrame(), QueryOrder(sent), AUTH_OPTION::ChangeVolume);
-    const auto reduceElsewhere = [&] {
+    const COrder listed = QueryOrder(sent);
+    const auto reduceElsewhere = [&](int left) {
         COrder order = QueryOrder(sent);
         order.ChangeVol = 1000;
         Send(order, AUTH_OPTION::ChangeVolume);
-        const CWnd& effect = *less.GetDlgItem(dialog::ModifyOrder::Effect);
-        EXPECT_TRUE(Await([&] { return effect.GetWindowText() == Format(text::ModifyLeft, "1张"); }))
-            << effect.GetWindowText();
-        const CString state = less.GetDlgItem(dialog::ModifyOrder::State)->GetWindowText();
-        EXPECT_EQ(state, Format(text::ModifyState, sent.OrderNo, "0张", "2张"));
-        input::Close(less);
+        EXPECT_TRUE(Await([&] {
+            const SharedOrder now = center.FindOrder(listed);
+            return now && now->GetOpenVol() == left;
+        }));
     };
-    input::Run(less, {reduceElsewhere});
+    reduceElsewhere(3000); // and his list holds that back, as he has come to its button
+    COrderModify less(&GetFrame(), listed, AUTH_OPTION::ChangeVolume);
+    const auto expect = [&](const CString& left, const CString& afterwards) {
+        const CString state = less.GetDlgItem(dialog::ModifyOrder::State)->GetWindowText();
+        EXPECT_EQ(state, Format(text::ModifyState, sent.OrderNo, "0张", left));
+        const CString effect = less.GetDlgItem(dialog::ModifyOrder::Effect)->GetWindowText();
+        EXPECT_EQ(effect, Format(text::ModifyLeft, afterwards));
+    };
+    input::Run(less,
+               {[&] { expect("3张", "2张"); },
+                [&] { reduceElsewhere(2000), expect("2张", "1张"); },
+                [&] { input::Close(less); }});
+    center.RemoveNotifyWnd(GetFrame().GetSafeHwnd());
 }
 
 TEST_F(Gate, AConfirmationShowsWhatIsLeftOfTheOrderNow)
