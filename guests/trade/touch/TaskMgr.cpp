@@ -94,6 +94,7 @@ CTaskMgr::CTaskMgr()
     On(WM_TASKSENT, &CTaskMgr::OnTaskSent);
     On(WM_DEALSETTLED, &CTaskMgr::FollowLogin);
     On(WM_SERIESRELOADED, &CTaskMgr::FollowSeries);
+    On(WM_ORDERDAY, &CTaskMgr::FollowSeries);
 }
 
 CTaskMgr::~CTaskMgr() = default;
@@ -282,7 +283,10 @@ void CTaskMgr::FollowLogin()
 
 void CTaskMgr::FollowSeries()
 {
-    EndTasks([](const COrder& order) { return !COrderUtil::IsValidSymbol(order.ProdID); }, text::TouchedOrderExpired);
+    const auto hasEnded = [](const COrder& order) {
+        return COrderUtil::HasEnded(order.ProdID) || !COrderUtil::IsValidSymbol(order.ProdID);
+    };
+    EndTasks(hasEnded, text::TouchedOrderExpired);
 }
 
 void CTaskMgr::EndTasks(const std::function<bool(const COrder& order)>& isMeant, TextId why, std::vector<COrder> ended)

@@ -415,13 +415,22 @@ TEST_F(TouchedOrders, WhatTheNightsLastTradeTouchesIsNotKeptForTheMorning)
 TEST_F(TouchedOrders, OneForAContractThatHasExpiredEndsWithAWord)
 {
     const CStockKey& key = GetKey("FITXN*1.TF");
-    COrder order = MakeOrder(key.GetReadID(), Buy, 1, COrderUtil::GetPrice(key, field::Price));
+    const CString contract = key.GetReadID();
+    COrder order = MakeOrder(contract, Buy, 1, COrderUtil::GetPrice(key, field::Price));
     order.UserPrice = 1;
-    ASSERT_TRUE(CTaskMgr::Get().AddTask(order, {.symbol = key.GetReadID(), .totalVolume = 900'000'000}));
-    const std::size_t notices = CPopup::GetShown().size();
-    CMarket::Get().OnSymbolRemoved(key.GetReadID());
-    EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0; }));
-    EXPECT_EQ(CPopup::GetShown().size(), notices + 1);
+    const auto settle = [&] { // the lists of contracts lose it later
+        const CTime next = CTime::FromDate(AddDays(COrderUtil::GetLastDay(contract), 1));
+        KYSSetTDate(kService, LmTradingDate::Futures, {next, LmTradingDate::BeforeSession, next});
+        DealMgr()->TellOrderDay();
+    };
+    for (const std::function<void()>& end :
+         {std::function<void()>(settle), std::function<void()>([&] { CMarket::Get().OnSymbolRemoved(contract); })}) {
+        ASSERT_TRUE(CTaskMgr::Get().AddTask(order, {.symbol = contract, .totalVolume = 900'000'000}));
+        const std::size_t notices = CPopup::GetShown().size();
+        end();
+        EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0; }));
+        EXPECT_EQ(CPopup::GetShown().size(), notices + 1);
+    }
 }
 
 TEST_F(TouchedOrders, HeLearnsOfARefusal)
