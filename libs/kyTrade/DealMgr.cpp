@@ -311,7 +311,9 @@ CTradePriceSetting& CDealMgr::RefreshTradeSetting()
     if (!settingFile_.HasOthersEdits()) return setting_;
     FileTrouble trouble = FileTrouble::None;
     if (const CXmlNode root = settingFile_.Reload(trouble)) {
+        const CTradeSafeSetting before = setting_.m_SafeSetting;
         ReadSetting(root);
+        TellLimits(before);
     } else { // a damaged file costs him no limit
         NoteRescued(settingPath_);
         settingFile_.Save(Describe(setting_));
@@ -331,7 +333,15 @@ bool CDealMgr::SaveTradeSetting(const CTradePriceSetting& edited, const CTradePr
     setting_ = edited;
     const bool isStored = settingFile_.Save(Describe(setting_), Describe(before));
     windows_.Send(WM_DEALCHANGED());
+    TellLimits(before.m_SafeSetting);
     return isStored;
+}
+
+// Whoever hears it may ask him something, and no caller waits for that.
+void CDealMgr::TellLimits(const CTradeSafeSetting& before)
+{
+    if (setting_.m_SafeSetting != before)
+        PostMessage(GetSafeHwnd(), WM_ORDERSTEP([this] { windows_.Send(WM_LIMITSCHANGED()); }));
 }
 
 CString CDealMgr::GetTrader() const

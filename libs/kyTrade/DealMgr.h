@@ -83,8 +83,8 @@ public:
     bool Init(CWnd& program); // after CStockMgr2. Its parent gets all WM_ORDERRESULTS
     void Term();
 
-    // They get WM_DEALCHANGED, WM_DEALSETTLED, WM_ORDERDAY, WM_ACCOUNTCHOSEN, WM_ORDERING, WM_ORDERSUNTOLD,
-    // WM_UNTOLDENDED and WM_ORDERSOVERDUE.
+    // They get WM_DEALCHANGED, WM_LIMITSCHANGED, WM_DEALSETTLED, WM_ORDERDAY, WM_ACCOUNTCHOSEN, WM_ORDERING,
+    // WM_ORDERSUNTOLD, WM_UNTOLDENDED and WM_ORDERSOVERDUE.
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
     bool HasNotifyWnd(HWND window) const { return windows_.Has(window); }
@@ -202,6 +202,7 @@ private:
     void OnMinute();
     void TellLogin();
     void ReadSetting(const CXmlNode& root);
+    void TellLimits(const CTradeSafeSetting& before);
 
     const pthread_t thread_ = pthread_self();
     const std::unique_ptr<CTradeCenter> tradeCenter_;

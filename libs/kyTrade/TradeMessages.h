@@ -62,6 +62,8 @@ inline constexpr Message<void(HWND sender, AccountKind market)> WM_REFRESHQUERY{
 
 // To the windows of the deal manager: the trade settings, the active service or its accounts have changed.
 inline constexpr Message<void()> WM_DEALCHANGED{0x539};
+// To them too, posted: he has changed his safety limits, in whichever program.
+inline constexpr Message<void()> WM_LIMITSCHANGED{0x545};
 // To them too, a moment after a login, a logout or another active service. With another password, or another of his
 // accounts, the login ends only in between, and nothing that waits for him may end with it.
 inline constexpr Message<void()> WM_DEALSETTLED{0x53F};

@@ -55,6 +55,8 @@ struct CTradeSafeSetting {
     int mostContracts = 10;
     unsigned hongKongLimits = 0;
     int hongKongChoice = NoMarketOrders;
+
+    bool operator==(const CTradeSafeSetting&) const = default;
 };
 
 // What the forms of one deal type begin with.

@@ -4,7 +4,6 @@
 #include "RvProxy/Fields.h"
 #include "kyStock/CurrentQuote.h"
 #include "kyTrade/OrderUtil.h"
-#include "kyTrade/SafetyRules.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeCenter.h"
 #include "resources/texts/QuickTrade.h"
@@ -106,28 +105,13 @@ bool CQuickTradeWnd5::Arm(COrder order, TouchCondition condition)
     const int touchPrice = GetSettings().GetMITPrice(order.BS);
     order.UserPrice = order.Price;
     ApplyTouchPrice(order, touchPrice);
-    if (const OrderCheck check = order.IsValid(); check != OrderCheck::Valid)
-        return RefuseTouch(COrderUtil::OrderCheckErrorString(check, order));
-    COrder touched = order;
-    if (!SetTouchedPrice(touched, key.GetID(), touchPrice)) return RefuseTouch(text::LadderWrongPrice);
-    CTradeSafeSetting limits = DealMgr()->RefreshTradeSetting().m_SafeSetting;
-    // By then the market is at his price, however far that is from it now.
-    if (HasOwnPrice(order.PT)) {
-        const CString distance = safety::NeedsMarketPrice(limits, touched)
-                                     ? safety::FindDistanceBreach(limits, order.BS, touched.Price, order.UserPrice)
-                                     : CString();
-        if (!distance.empty()) return RefuseTouch(safety::AddAdvice(distance));
-        limits.stockLimits &= ~(CTradeSafeSetting::NotFarAbove | CTradeSafeSetting::NotFarBelow);
-    }
-    if (const CString breach = limits.FindBreach(touched); !breach.empty())
-        return RefuseTouch(safety::AddAdvice(breach));
-    if (const CString obstacle = DealMgr()->FindObstacle(touched); !obstacle.empty()) return RefuseTouch(obstacle);
-    return CTaskMgr::Get().AddTask(order,
-                                   {.symbol = key.GetID(),
-                                    .touchPrice = touchPrice,
-                                    .condition = condition,
-                                    .volumeMonitor = GetSettings().volMonitor,
-                                    .totalVolume = std::max(key.GetField(field::TotalVolume), 0)});
+    const CMITTask::Terms terms{.symbol = key.GetID(),
+                                .touchPrice = touchPrice,
+                                .condition = condition,
+                                .volumeMonitor = GetSettings().volMonitor,
+                                .totalVolume = std::max(key.GetField(field::TotalVolume), 0)};
+    if (const CString fault = CTaskMgr::FindFault(order, terms); !fault.empty()) return RefuseTouch(fault);
+    return CTaskMgr::Get().AddTask(order, terms);
 }
 
 // The first orders of a login wait for the answer, as he has clicked them; later ones know it. An account without the

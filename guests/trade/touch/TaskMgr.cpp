@@ -7,16 +7,20 @@
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/SafetyRules.h"
 #include "kyTrade/StockMgr2.h"
 #include "program/FrameMgr.h"
 #include "program/ProgramPart.h"
 #include "program/ProgramWnd.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
+#include "resources/texts/QuickTrade.h"
 #include "services/KywMgr.h"
 #include "trade/login/MgrLm2.h"
 #include "trade/notices/ActReportWnd.h"
 #include "trade/notices/ReportDialogs.h"
 #include "trade/views/ViewBase.h"
+#include "ui/MessageBox.h"
 
 namespace
 {
@@ -95,6 +99,7 @@ CTaskMgr::CTaskMgr()
     On(WM_DEALSETTLED, &CTaskMgr::FollowLogin);
     On(WM_SERIESRELOADED, &CTaskMgr::FollowSeries);
     On(WM_ORDERDAY, &CTaskMgr::FollowSeries);
+    On(WM_LIMITSCHANGED, &CTaskMgr::FollowLimits);
 }
 
 CTaskMgr::~CTaskMgr() = default;
@@ -129,6 +134,25 @@ void CTaskMgr::OnDestroy()
 int CTaskMgr::GetTaskCount() { return taskManager && taskManager->worker_ ? taskManager->worker_->GetTaskCount() : 0; }
 
 void CTaskMgr::PushPacket(std::string_view packet) { listener.load()->PushPacket(packet); }
+
+CString CTaskMgr::FindFault(const COrder& order, const CMITTask::Terms& terms)
+{
+    if (const OrderCheck check = order.IsValid(); check != OrderCheck::Valid)
+        return COrderUtil::OrderCheckErrorString(check, order);
+    COrder touched = order;
+    if (!SetTouchedPrice(touched, terms.symbol, terms.touchPrice)) return text::LadderWrongPrice;
+    CTradeSafeSetting limits = DealMgr()->RefreshTradeSetting().m_SafeSetting;
+    // By then the market is at his price, however far that is from it now.
+    if (HasOwnPrice(order.PT)) {
+        const CString distance = safety::NeedsMarketPrice(limits, touched)
+                                     ? safety::FindDistanceBreach(limits, order.BS, touched.Price, order.UserPrice)
+                                     : CString();
+        if (!distance.empty()) return safety::AddAdvice(distance);
+        limits.stockLimits &= ~(CTradeSafeSetting::NotFarAbove | CTradeSafeSetting::NotFarBelow);
+    }
+    const CString breach = limits.FindBreach(touched);
+    return breach.empty() ? DealMgr()->FindObstacle(touched) : safety::AddAdvice(breach);
+}
 
 bool CTaskMgr::AddTask(const COrder& order, CMITTask::Terms terms)
 {
@@ -287,6 +311,27 @@ void CTaskMgr::FollowSeries()
         return COrderUtil::HasEnded(order.ProdID) || !COrderUtil::IsValidSymbol(order.ProdID);
     };
     EndTasks(hasEnded, text::TouchedOrderExpired);
+}
+
+// They stay, as he may loosen his limits again. But in a ladder they look alive.
+void CTaskMgr::FollowLimits()
+{
+    constexpr int kMostNamed = 5;
+    std::map<CString, std::vector<CString>> held; // by the reason
+    for (const CMITTask& task : worker_->ListTasks()) {
+        const COrder& order = task.GetOrder();
+        const CString fault = IsOfThisLogin(order) ? FindFault(order, task.GetTerms()) : CString();
+        if (!fault.empty()) held[fault].push_back(CTradeFormatUtil::FormatOrderString(AsSet(order)));
+    }
+    CString told;
+    for (auto& [fault, orders] : held) {
+        if (const auto others = std::ssize(orders) - kMostNamed; others > 0) {
+            orders.resize(kMostNamed);
+            orders.push_back(Format(text::OrderMoreTroubles, others));
+        }
+        told += "\n\n" + Join(orders, "\n") + "\n" + fault;
+    }
+    if (!told.empty()) ShowMessage(nullptr, CString(text::TouchedOrdersHeld) + told, MB_ICONEXCLAMATION | MB_TOPMOST);
 }
 
 void CTaskMgr::EndTasks(const std::function<bool(const COrder& order)>& isMeant, TextId why, std::vector<COrder> ended)

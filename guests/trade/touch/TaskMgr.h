@@ -14,6 +14,8 @@ public:
     CTaskMgr();
     ~CTaskMgr() override;
 
+    // Why it could not go out when its price is touched, in words for him. Empty: nothing speaks against it now.
+    static CString FindFault(const COrder& order, const CMITTask::Terms& terms);
     // The order has all but its id. False: the market data do not know its symbol.
     bool AddTask(const COrder& order, CMITTask::Terms terms);
     void RemoveTasks(const std::vector<CString>& ids) override;
@@ -41,6 +43,7 @@ private:
     void OnUnarmedEnded();
     void FollowLogin();
     void FollowSeries();
+    void FollowLimits();
     void Release(const std::vector<CTaskAlgm1::TaskPtr>& tasks);
     static void PushPacket(std::string_view packet);
 

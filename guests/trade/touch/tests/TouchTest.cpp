@@ -5,16 +5,20 @@
 #include "RvProxy/RawTicks.h"
 #include "RvProxy/RvProxy.h"
 #include "base/LoginInfo.h"
+#include "base/UserFolders.h"
 #include "core/File.h"
 #include "core/Thread.h"
 #include "core/testing/FullDisk.h"
 #include "exchange/HouseFeed.h"
 #include "kyTrade/OrderFields.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/SafetyRules.h"
 #include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "program/StoreNotice.h"
 #include "resources/commands/Frame.h"
+#include "resources/commands/Trading.h"
+#include "resources/dialogs/OrderEntry.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/DealTerms.h"
 #include "resources/texts/Reports.h"
@@ -430,6 +434,44 @@ TEST_F(TouchedOrders, OneForAContractThatHasExpiredEndsWithAWord)
         end();
         EXPECT_TRUE(Await([] { return CTaskMgr::Get().GetTaskCount() == 0; }));
         EXPECT_EQ(CPopup::GetShown().size(), notices + 1);
+    }
+}
+
+// He counts on a stop that he sees in his ladder.
+TEST_F(TouchedOrders, WhoTightensHisLimitsReadsWhichOnesCannotLeaveAndTheyStay)
+{
+    for (const int volume : {1000, 2000})
+        Arm(Buy, 9, {}, volume);
+    const auto enter = [] {
+        const CDialog& page = *FindVisible<CDialog>(*GetActiveWindow()->GetDlgItem(dialog::TradeSettings::Area.value));
+        page.GetDlgItem(dialog::SafeStocksPage::LimitsLots)->Click();
+        page.GetDlgItem(dialog::SafeStocksPage::Lots)->SetWindowText("1");
+        input::PressKey(VK_RETURN);
+    };
+    const auto tightenElsewhere = [] {
+        CDealMgr other;
+        other.LoadSetting(GetUserDataFolder(), "guest");
+        other.GetTradeSetting().m_SafeSetting = {.stockLimits = CTradeSafeSetting::MostLots, .mostLots = 1};
+        EXPECT_TRUE(other.SaveTradeSetting());
+        DealMgr()->RefreshTradeSetting();
+    };
+    CString told;
+    const auto read = [&told] { told = input::AnswerBox(DialogResult::Ok); };
+    using Steps = std::vector<std::function<void()>>;
+    const std::pair<Steps, std::function<void()>> kWays[] = {
+        {{enter, read}, [this] { GetFrame().ExecuteCommand(cmd::SafetyLimits); }}, {{read}, tightenElsewhere}};
+    for (const auto& [steps, tighten] : kWays) {
+        DealMgr()->GetTradeSetting().m_SafeSetting = {};
+        ASSERT_TRUE(DealMgr()->SaveTradeSetting());
+        told.clear();
+        input::During(steps, [&tighten] {
+            tighten();
+            input::Settle();
+        });
+        EXPECT_TRUE(told.ends_with(safety::AddAdvice(Format(text::SafeTooManyLots, 1)))) << told;
+        EXPECT_EQ(Find(told, "1张"), -1) << told;
+        EXPECT_GE(Find(told, "2张"), 0) << told;
+        EXPECT_EQ(CTaskMgr::Get().GetTaskCount(), 2);
     }
 }
 
