@@ -5,6 +5,7 @@
 #include "ui/SystemColors.h"
 #include "ui/ToolTip.h"
 #include "ui/Topmost.h"
+#include "ui/inside/Visits.h"
 
 namespace
 {
@@ -237,10 +238,15 @@ void CXTPDockingPane::Press(CommandId command)
     else OnCommand(command);
 }
 
+// That hides it for a moment, in which the desktop leads him elsewhere. He goes on where he was before his click.
 void CXTPDockingPane::SetPinned(bool isPinned)
 {
     isPinned_ = isPinned;
-    KeepInSight(*GetTopLevel(), isPinned);
+    CWnd* const floating = GetTopLevel();
+    CWnd* const before = FromHandle(Visits::Get().FindBefore(floating->GetSafeHwnd()));
+    const bool wasActive = GetActiveWindow() == floating;
+    KeepInSight(*floating, isPinned);
+    if (wasActive) (before ? before : floating)->SetForegroundWindow();
     Invalidate();
 }
 

@@ -1,5 +1,6 @@
 #include "ui/Docking.h"
 #include "core/Resource.h"
+#include "testing/Desktop.h"
 #include "testing/Hurry.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
@@ -110,6 +111,22 @@ TEST_F(Docking, APaneThatStaysInSightFloatsAboveAllWindowsUntilItsPinIsOut)
     docking.ClosePane(*left);
     docking.ShowPane(*left);
     EXPECT_FALSE(IsAnyTopmost()) << "he has taken it out";
+}
+
+// Else Delete, meant for the order that is marked in the pane, cancels one in the page.
+TEST_F(Docking, WhoPressesThePinOfAPaneGoesOnWhereHeWas)
+{
+    left->SetOptions(Pane::StaysInSight);
+    docking.FloatPane(*left, {200, 150, 400, 350});
+    CWnd* const floating = left->GetTopLevel();
+    for (CWnd* const before : {floating, static_cast<CWnd*>(this)}) {
+        before->SetForegroundWindow();
+        input::Settle();
+        const input::Hurry customer;
+        floating->SetForegroundWindow(); // as the desktop does for a click
+        input::Settle();
+        EXPECT_EQ(input::FindTopAfter([this] { Press(*left, Pane::kPinButton); }), before);
+    }
 }
 
 TEST_F(Docking, APaneFirstFloatsWhereNoOtherOneStands)
