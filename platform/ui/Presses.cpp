@@ -511,7 +511,7 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     hasPaused_ = std::abs(tap.pressed - before) >= reading;
     strays_ &= !hasPaused_;
     isKeyEarly_ = IsEarly(tap) && press.nativeScanCode() != 0; // some tools tell of none
-    const bool isForNumber = tap.focus && !tap.question && workPart_.Claims(tap.key, topLevel, *tap.focus);
+    const bool isForNumber = tap.focus && !tap.question && workPart_.Claims(press, topLevel, *tap.focus);
     const bool isForOther = isForNumber || IsBehindLetters(tap);
     isKeyIgnored_ = isForOther || (isKeyEarly_ && !tap.IsSeen() && !tap.ThinksBetter());
     if (isKeyIgnored_ && tap.isSurprise) changes_.push_back({kKeys, {}, tap.pressed}); // he has to pause

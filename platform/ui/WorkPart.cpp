@@ -5,13 +5,11 @@
 #include "ui/CommandBars.h"
 #include "ui/Controls.h"
 #include "ui/Docking.h"
-#include "ui/inside/LineEdit.h"
 #include "ui/inside/Questions.h"
 #include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
-#include "ui/inside/WindowWidget.h"
 
-#include <Qt>
+#include <QKeyEvent>
 
 namespace
 {
@@ -39,11 +37,13 @@ bool IsForNumber(int key, HWND topLevel, const CWnd& focus)
     }
 }
 
-// It would become a part of what stands there.
-bool IsFigureFor(int key, const CWnd& focus)
+// For a ladder the number pad writes them whatever Num Lock says.
+bool IsFigure(const QKeyEvent& press)
 {
-    const auto* const field = dynamic_cast<const LineEdit*>(WindowWidget::Of(focus)->GetControl());
-    return key >= Qt::Key_0 && key <= Qt::Key_9 && field && field->TakesFigures();
+    const int key = press.key();
+    const bool isCommand = press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
+    const bool isOnPad = press.modifiers() & Qt::KeypadModifier;
+    return !isCommand && (isOnPad || (key >= Qt::Key_0 && key <= Qt::Key_9) || key == Qt::Key_Period);
 }
 
 // Escape leaves what is there, and Shift or Num Lock only say what the next key means.
@@ -61,7 +61,7 @@ bool IsField(const CWnd* window)
 
 const CWnd& GetPart(const CWnd& focus) { return IsField(&focus) ? *focus.GetParent() : focus; }
 
-bool WorkPart::Claims(int key, HWND topLevel, const CWnd& focus) const
+bool WorkPart::Claims(const QKeyEvent& press, HWND topLevel, const CWnd& focus) const
 {
     if (is_ == There || topLevel == opened_) return false;
     CWnd* const part = FromHandle(part_);
@@ -69,8 +69,13 @@ bool WorkPart::Claims(int key, HWND topLevel, const CWnd& focus) const
     if (part && IsWithin(focus, part) && !hasEditedRow) return false;
     const bool isReplaced = isNumber_ && part && !part->IsWindowVisible() && part->GetParent()->IsWindowVisible();
     if (isReplaced && is_ != Lost) return false; // he has chosen the form of another market
-    const bool isElsewhere = part && part->GetTopLevel()->GetSafeHwnd() != topLevel;
-    return IsForNumber(key, topLevel, focus) || (isNumber_ && isElsewhere && IsFigureFor(key, focus));
+    return IsForNumber(press.key(), topLevel, focus) || (isNumber_ && IsBeside(topLevel) && IsFigure(press));
+}
+
+bool WorkPart::IsBeside(HWND topLevel) const
+{
+    CWnd* const part = FromHandle(part_);
+    return part && part->IsWindowVisible() && part->GetTopLevel()->GetSafeHwnd() != topLevel;
 }
 
 // On a button or a list beside the field he is still about what he has typed there.
@@ -147,8 +152,6 @@ void WorkPart::OnKey(int key, const CWnd& focus)
 void WorkPart::Follow(CWnd& focus, const CWnd* clicked, bool wasThere)
 {
     if (is_ == Lost && dynamic_cast<const CButton*>(&focus)) return;
-    CWnd* const part = FromHandle(part_);
-    const bool isElsewhere = part && part->IsWindowVisible() && part->GetTopLevel() != focus.GetTopLevel();
-    const bool isLed = is_ == There && (wasThere || !isElsewhere);
+    const bool isLed = is_ == There && (wasThere || !IsBeside(focus.GetTopLevel()->GetSafeHwnd()));
     if (isLed || (clicked && IsWithin(*clicked, &GetPart(focus)))) TurnTo(focus);
 }

@@ -26,8 +26,6 @@ public:
         LetInputMethodIn(plain == PlainKeys::Never);
     }
 
-    bool TakesFigures() const { return plain_ == PlainKeys::Always; }
-
     static void OnEntered(QWidget& control) // which is one, or has one
     {
         auto* line = dynamic_cast<LineEdit*>(&control);

@@ -4,19 +4,20 @@
 //
 // Another click may lead the keyboard away: one beside his number, or on a bar or the caption of another window. So may
 // a logout. His next key may still be for the part where he works: what confirms a number, takes back a figure or
-// deletes a row does nothing elsewhere until he turns there, also behind the next login. Nor does a figure come into a
-// field of another window.
+// deletes a row does nothing elsewhere until he turns there, also behind the next login. Nor does a figure in another
+// window, where a ladder, a page or a field would take it.
 #pragma once
 
 #include "ui/Message.h"
 
 class CWnd;
+class QKeyEvent;
 
 class WorkPart
 {
 public:
     // Whether a key may be for that part, and not for what has the keyboard.
-    bool Claims(int key, HWND topLevel, const CWnd& focus) const;
+    bool Claims(const QKeyEvent& press, HWND topLevel, const CWnd& focus) const;
 
     void TurnTo(const CWnd& focus); // from now on his keys are meant for that
     void Leave(const CWnd& part);   // by Escape, which has led him to what he may not mean
@@ -32,6 +33,8 @@ public:
     void OnOpen(HWND topLevel) { opened_ = topLevel; } // by his press: he sees it come
 
 private:
+    bool IsBeside(HWND topLevel) const; // he sees it in another window
+
     HWND part_;             // to which he has turned last
     bool isNumber_ = false; // he types one there
     // Away: a click has led the keyboard elsewhere. Lost: a logout may have taken the part.

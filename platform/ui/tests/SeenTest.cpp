@@ -824,7 +824,7 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
     };
     const std::pair<std::function<void()>, Told> turns[] = {
         {[] { Tap(VK_DOWN); }, {"key 40", "key 46"}},
-        {[] { Tap('2'); }, {"key 50", "key 46"}},
+        {[] { Tap('Q'); }, {"key 81", "key 46"}},
         {[&] {
              input::Click(list, {50, 50});
              Tap(VK_CONTROL); // as for his input method
@@ -850,9 +850,13 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
         Tap('5');
         list.SetForegroundWindow();
         input::Settle();
+        Tap('7');
         Tap(VK_DELETE);
-        EXPECT_EQ(list.TakeTold(), mouse == CPoint() ? Told{"key 46"} : Told());
+        EXPECT_EQ(list.TakeTold(), mouse == CPoint() ? Told({"key 55", "key 46"}) : Told());
+        input::PressKey('7', {.control = true});
+        EXPECT_EQ(list.TakeTold(), (Told{"key 17", "key 55"})) << "which is a command";
     }
+    SetCursorPos({300, 200});
     lists.Create(list, {.kind = ControlKind::DropDownList, .rect = {50, 200, 200, 224}});
     for (const char* const each : {"one", "two"})
         lists.AddString(each);
