@@ -124,12 +124,18 @@ bool HasRows(const COrder& order)
     return hasLine && !order.OID.empty();
 }
 
+// The lists and the rows of the day have it: what was ordered last night is for today.
+bool IsOfToday(const COrder& report)
+{
+    return std::max(report.DealTime, report.TDate).GetDate() >= GetWallClock().GetDate();
+}
+
 // That it went well. The rows of the day come with each login, and tell him that and what has become of the order
 // since.
 bool ComesAsRows(const COrder& report)
 {
     const bool isAnswer = !HasGoneWrong(report) && !(report.ReportFlags & (orderreport::Fill | orderreport::Earlier));
-    return isAnswer && !report.OID.empty() && report.DealTime.GetDate() >= GetWallClock().GetDate();
+    return isAnswer && !report.OID.empty() && IsOfToday(report);
 }
 
 int GetDuration(const COrder& report)
@@ -415,9 +421,7 @@ void CActReportWnd::TellOwners(std::vector<COrder> reports)
         const bool isThere = IsOwnerThere(report);
         if (isThere && report.ReportFlags == kMissedRows) {
             Known& known = known_[{report.TSID, report.DealAcc}];
-            const bool isOfToday = report.DealTime.GetDate() >= GetLoginTime(report.TSID).GetDate();
-            if (isOfToday)
-                known.last = known.newsBegin = {report.DealTime, report.ReportType}; // else its rows are gone
+            known.last = known.newsBegin = {report.DealTime, report.ReportType};
             continue;
         }
         if (isThere && ComesAsRows(report)) {
@@ -431,8 +435,7 @@ void CActReportWnd::TellOwners(std::vector<COrder> reports)
     std::ranges::stable_sort(shown, {}, [isForList](const COrder& report) { return GetTurn(report, isForList); });
     if (!shown.empty()) PlaySoundOf(shown.front());
     for (COrder& report : shown) {
-        const bool isOfToday = report.DealTime.GetDate() >= GetWallClock().GetDate();
-        if ((report.StateWord & orderstate::Unknown) && !isOfToday) report.ErrMsg = text::AnswerLostEarlier;
+        if ((report.StateWord & orderstate::Unknown) && !IsOfToday(report)) report.ErrMsg = text::AnswerLostEarlier;
         ShowActWarnning(report);
     }
     StoreUnread();

@@ -15,6 +15,8 @@ constexpr std::pair<const char*, int COrder::*> kCounts[] = {{"ReportType", &COr
                                                              {"FillVol", &COrder::FillVol},
                                                              {"ChangeVol", &COrder::ChangeVol},
                                                              {"DealTimeMs", &COrder::DealTimeMs}};
+constexpr std::pair<const char*, CTime COrder::*> kTimes[] = {{tradekey::DealTime, &COrder::DealTime},
+                                                              {"TDate", &COrder::TDate}};
 
 CString GetFolder() { return GetUnreadFolder() + "\\"; }
 
@@ -29,7 +31,8 @@ CString ToText(const std::vector<COrder>& reports)
             element.SetAttribute(name, report.*words);
         for (const auto& [name, count] : kCounts)
             element.SetAttribute(name, report.*count);
-        element.SetAttribute(tradekey::DealTime, report.DealTime.Format("%Y%m%d%H%M%S"));
+        for (const auto& [name, time] : kTimes)
+            element.SetAttribute(name, (report.*time).Format("%Y%m%d%H%M%S"));
         text += element.ToText() + "\n";
     }
     return text;
@@ -46,7 +49,8 @@ std::optional<COrder> ReadLine(const CString& line)
         report.*words = element.GetAttribute(name);
     for (const auto& [name, count] : kCounts)
         report.*count = element.GetInt(name);
-    report.DealTime = ReadWallClock(element.GetAttribute(tradekey::DealTime));
+    for (const auto& [name, time] : kTimes)
+        report.*time = ReadWallClock(element.GetAttribute(name));
     return report;
 }
 

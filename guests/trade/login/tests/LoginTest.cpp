@@ -1705,6 +1705,46 @@ TEST_F(TradeLogin, WhatCameOfHisOrdersBehindABrokenLineIsToldOnceHeIsBack)
     }
 }
 
+// A night belongs to the day that follows it, and so do its rows.
+TEST_F(TradeLogin, WhatWasFilledAtNightBehindABrokenLineIsToldOnTheNextDayToo)
+{
+    struct Case {
+        house::Time login;
+        house::Time order;
+        house::Time back;
+    };
+    constexpr int kSecond = 1'000, kHour = 3'600 * kSecond, kMidnight = 24 * kHour;
+    constexpr int kMonday = CTestTrader::kNow.date, kTuesday = kMonday + 1, kFriday = 20270108;
+    for (const auto& [login, order, back] :
+         {Case{{kMonday, 22 * kHour}, {kMonday, 23 * kHour}, {kTuesday, 9 * kHour}},
+          {{kTuesday, kMidnight - 5 * kSecond}, {kTuesday + 1, 5 * kSecond}, {kTuesday + 1, 18 * kSecond}},
+          {{kFriday, 22 * kHour}, {kFriday, 23 * kHour}, {kFriday + 3, 9 * kHour}}}) {
+        SCOPED_TRACE(login.date);
+        house::SetClock(login, 0);
+        LogIn("demo");
+        EXPECT_TRUE(AwaitReports(true));
+        trader_.GetBrokerage().BreakReports(600'000);
+        EXPECT_TRUE(AwaitReports(false));
+        house::SetClock(order, 0);
+        COrder bought = trader_.MakeOrder("MXF02.TF", Lm_BS::Buy, 1);
+        std::tie(bought.PT, bought.Cond) = std::tuple(Lm_PT::Market, Lm_COND::IOC);
+        EXPECT_EQ(CTestTrader::Send(bought).accepted, 1) << bought.ErrMsg;
+        trader_.Crash();
+        LogOut();
+        house::SetClock(back, 0);
+        trader_.GetBrokerage().BreakReports(0);
+        LogIn("demo");
+        ExpectReports({"委托成功", "完全成交"});
+        CloseReports();
+        LogOut();
+        PassTime(1);
+        LogIn("demo");
+        EXPECT_TRUE(AwaitReports(true));
+        EXPECT_TRUE(GetReports().empty());
+        LogOut();
+    }
+}
+
 TEST_F(TradeLogin, TheEndOfAnotherServiceLeavesAnOrderToItsRow)
 {
     LogIn("demo");
