@@ -46,24 +46,15 @@ CStrategyHistoryItem MakeEntry(const OrderArray& strategy)
     return {.CreateDate = GetServices()->GetMgrKys().GetServerTime().GetDate(), .DealAcc = strategy[0]->DealAcc};
 }
 
-int GetSigned(const COrder& leg, int volume) { return leg.BS == Lm_BS::Sell ? -volume : volume; }
+int GetSigned(const COrder& leg) { return leg.BS == Lm_BS::Sell ? -leg.Vol : leg.Vol; }
 
 // Of what he has sent he gets as much as is filled, if the server has it.
 void FollowOrder(CStrategyHistoryUnit& unit, const COrder& order)
 {
     unit.OID = GetServerName(order);
     unit.SentFor = order.TDate.GetDate();
+    unit.Closes = order.Offset == Lm_OFFSET::Close;
     unit.IsUnknown = unit.OID.empty();
-}
-
-// What he follows in an account, by its products.
-std::map<CString, int> CountFollowed(const CString& account)
-{
-    std::map<CString, int> followed;
-    for (const CStrategyHistoryItem& item : CStrategyHistory::Get().GetItems())
-        for (const CStrategyHistoryUnit& unit : item.units)
-            if (item.DealAcc.empty() || item.DealAcc == account) followed[unit.ProdID] += unit.Vol;
-    return followed;
 }
 
 struct Expected {
@@ -71,28 +62,16 @@ struct Expected {
     CStrategyHistoryItem entry; // with a unit for each leg
 };
 
-// What closes a position is followed as far as that was: the rest would stand there as one that he does not hold.
 std::vector<Expected> Expect(const OrderArray& orders)
 {
-    std::map<CString, int> followed = CountFollowed(orders[0]->DealAcc);
     std::vector<Expected> expected;
     std::vector<CStrategyHistoryItem> entries;
     for (const OrderArray& strategy : SplitIntoStrategies(orders)) {
-        Expected one{.entry = MakeEntry(strategy)};
-        for (const auto& leg : strategy) {
-            int& held = followed[leg->ProdID];
-            const bool closes = leg->Offset == Lm_OFFSET::Close;
-            const int most = closes ? std::clamp(-GetSigned(*leg, held), 0, leg->Vol) : leg->Vol;
-            held += GetSigned(*leg, most);
-            if (most == 0) continue;
-            one.legs.push_back(leg);
-            FollowOrder(one.entry.units.emplace_back(leg->ProdID), *leg);
-            if (most < leg->Vol) one.entry.units.back().Most = most;
-        }
-        if (one.legs.empty()) continue;
+        Expected& one = expected.emplace_back(strategy, MakeEntry(strategy));
         one.entry.Key = NewGuidText();
+        for (const auto& leg : strategy)
+            FollowOrder(one.entry.units.emplace_back(leg->ProdID), *leg);
         entries.push_back(one.entry);
-        expected.push_back(std::move(one));
     }
     CStrategyHistory::Get().Expect(entries);
     return expected;
@@ -218,7 +197,7 @@ void CViewStrategyDeal::TrackTicked()
     for (const OrderArray& strategy : SplitIntoStrategies(added)) {
         CStrategyHistoryItem entry = MakeEntry(strategy);
         for (const auto& leg : strategy)
-            entry.units.push_back({leg->ProdID, GetSigned(*leg, leg->Vol), GetCost(*leg)});
+            entry.units.push_back({leg->ProdID, GetSigned(*leg), GetCost(*leg)});
         CStrategyHistory::Get().AddItem(entry);
     }
     ShowStatus(Format(text::StrategyTracked, added.size()));

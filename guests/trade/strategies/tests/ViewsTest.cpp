@@ -1032,6 +1032,43 @@ TEST_F(Strategies, WhatHeClosesIsFollowedAsFarAsThePositionWas)
     }
 }
 
+TEST_F(Strategies, OfSeveralOrdersThatCloseAPositionTheOneThatIsFilledFirstIsFollowed)
+{
+    OrderUnasked();
+    const CString option = GetOption();
+    CStrategyHistory& history = CStrategyHistory::Get();
+    const auto close = [&](double price) {
+        const auto closing = MakeLegOrder(option, Lm_BS::Sell, 1);
+        closing->Offset = Lm_OFFSET::Close;
+        Open(Deal);
+        auto& deal = Get<CViewStrategyDeal>();
+        ASSERT_TRUE(deal.SetOrder({closing}));
+        PriceLegs();
+        deal.GetLegs().back()->Price = price;
+        Press(deal, CViewStrategyDeal::Send);
+    };
+    for (const AUTH_OPTION end : {AUTH_OPTION::ChangePrice, AUTH_OPTION::Cancel}) {
+        Trade(option, Lm_BS::Buy, 2);
+        history.AddItem({.CreateDate = kNow.date, .units = {{option, 1, 100}}});
+        const double bid = COrderUtil::GetFitPrice(GetKey(option), Lm_BS::Sell);
+        close(GetRestingPrice(option, Lm_BS::Sell));
+        COrder resting = QueryOrders(AccountKind::Futures)[0];
+        ASSERT_TRUE(resting.IsWorking);
+        close(bid);
+        EXPECT_TRUE(Await([&] { return CountTracked(option) == 0; }));
+        resting.Price = bid;
+        ASSERT_EQ(Send(resting, end).trouble, "");
+        ASSERT_TRUE(Await([&] {
+            const SharedOrder order = DealMgr()->GetTradeCenter().FindOrder(resting);
+            return order && !order->IsWorking;
+        }));
+        history.Update();
+        EXPECT_EQ(CountTracked(option), 0);
+        for (const CStrategyHistoryItem& item : history.GetItems())
+            history.RemoveByKey(item.Key);
+    }
+}
+
 // Its answer may be lost, and the program may end at any moment: he may hold what he has sent all the same.
 TEST_F(Strategies, WhatHeHasSentIsFollowedFromTheMomentItLeaves)
 {
@@ -1617,7 +1654,7 @@ TEST_F(Strategies, WhatHeFollowsOutlivesADamagedLineAndASecondLogin)
     const std::size_t told = CPopup::GetShown().size();
     {
         const CFullDisk full;
-        history.AddItem({.CreateDate = 20261228});
+        history.AddItem({.CreateDate = 20261228, .units = {{"TXO20000A7.TF", 1, 120.5}}});
         EXPECT_TRUE(Await([told] { return CPopup::GetShown().size() > told; }));
         history.Load(folder + "/other");
         EXPECT_TRUE(history.GetItems().empty());

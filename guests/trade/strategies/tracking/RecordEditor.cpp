@@ -87,8 +87,7 @@ void CStrategyRecordEditSetting::OnOK()
         unit.Vol = held;
         unit.Price = cost;
         unit.IsUnknown = false;
-        unit.OID.clear(); // no later fill changes what he has entered
-        unit.SentFor = 0;
+        unit.EndOrder();
     }
     item_.Profit = takeProfit_;
     item_.Loss = stopLoss_;

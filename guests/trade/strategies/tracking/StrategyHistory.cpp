@@ -55,7 +55,8 @@ std::optional<CStrategyHistoryItem> ReadItem(const CXmlNode& element)
                               .Price = ToDouble(unit.GetAttribute("Price")),
                               .OID = unit.GetAttribute("OID"),
                               .SentFor = unit.GetInt("SentFor"),
-                              .Most = unit.GetInt("Most"),
+                              .Closes = unit.GetInt("Closes") != 0,
+                              .Beside = unit.GetInt("Beside"),
                               .IsUnknown = unit.GetInt("IsUnknown") != 0,
                               .Name = unit.GetAttribute("Name"),
                               .LastDay = unit.GetInt("LastDay"),
@@ -98,15 +99,6 @@ bool IsHis(const CStrategyHistoryItem& item)
 }
 
 bool IsFollowed(const CStrategyHistoryUnit& unit) { return !unit.OID.empty(); }
-
-void TakeFill(CStrategyHistoryUnit& unit, const LMP_QUERYORDER_RECORD& order)
-{
-    unit.IsUnknown = false;
-    const int filled = unit.Most ? std::min(order.MatchVol, unit.Most) : order.MatchVol;
-    if (filled == std::abs(unit.Vol)) return;
-    unit.Vol = order.BS == Lm_BS::Sell ? -filled : filled;
-    unit.Price = order.AvgPrice;
-}
 } // namespace
 
 CStrategyHistory& CStrategyHistory::Get() { return GetProgramWnd(history); }
@@ -156,50 +148,66 @@ void CStrategyHistory::Update()
 // It listens as long as more may be filled. True: something has changed.
 bool CStrategyHistory::TakeFills()
 {
-    std::vector<CStrategyHistoryItem> now;
+    const std::vector<CStrategyHistoryItem> former = items_;
     bool awaitsMore = false;
-    for (const CStrategyHistoryItem& item : items_) {
-        now.push_back(item);
+    for (CStrategyHistoryItem& item : items_) {
         if (!IsHis(item)) continue;
-        std::vector<CStrategyHistoryUnit>& units = now.back().units;
-        for (CStrategyHistoryUnit& unit : units)
+        for (CStrategyHistoryUnit& unit : item.units) {
             TakeEnd(unit, item.DealAcc);
-        if (std::ranges::none_of(units, IsFollowed)) continue;
-        for (const CStrategyHistoryUnit& unit : std::exchange(units, {}))
-            if (const auto held = Follow(unit, item.DealAcc)) units.push_back(*held);
-        awaitsMore = awaitsMore || std::ranges::any_of(units, IsFollowed);
-        if (units.empty()) now.pop_back();
+            if (IsFollowed(unit)) Follow(unit, item.DealAcc);
+        }
+        std::erase_if(item.units, [](const CStrategyHistoryUnit& unit) { return unit.ProdID.empty(); });
+        awaitsMore = awaitsMore || std::ranges::any_of(item.units, IsFollowed);
     }
+    std::erase_if(items_, [](const CStrategyHistoryItem& item) { return item.units.empty(); });
     CTradeCenter& center = DealMgr()->GetTradeCenter();
     if (awaitsMore) center.AddNotifyWnd(GetSafeHwnd());
     else center.RemoveNotifyWnd(GetSafeHwnd());
-    return std::exchange(items_, now) != now;
+    return items_ != former;
 }
 
-// As its order stands now, or has ended on an earlier day. None: nothing was filled.
-std::optional<CStrategyHistoryUnit> CStrategyHistory::Follow(CStrategyHistoryUnit unit, const CString& account)
+// As its order stands now, or has ended on an earlier day. Without a fill nothing is left of the unit.
+void CStrategyHistory::Follow(CStrategyHistoryUnit& unit, const CString& account)
 {
-    if (!IsFollowed(unit)) return unit;
     const SharedOrder order =
         DealMgr()->GetTradeCenter().FindOrder({.ProdID = unit.ProdID, .DealAcc = account, .OID = unit.OID});
     if (order && order->TDate.GetDate() == unit.SentFor) {
-        TakeFill(unit, *order);
-        if (order->IsWorking) return unit;
+        TakeFill(unit, account, *order);
+        if (order->IsWorking) return;
     } else {
         const int orderDay = DealMgr()->GetOrderDay(GetUsualTradeType(Lm_DEAL::Futures)); // the next one in the evening
         const int today = GetServices()->GetMgrKys().GetServerTime().GetDate();
         const bool isPast = unit.SentFor < std::min(orderDay, today);
         const ResultPtr answer = isPast ? AskForPast(account, unit.SentFor) : nullptr;
-        if (!answer) return unit;
+        if (!answer) return;
         unit.IsUnknown = true;
         const auto orders = LmpResult_TFXQueryHisOrder(answer);
-        if (!orders) return unit; // the next login asks again
+        if (!orders) return; // the next login asks again
         const auto past = std::ranges::find(*orders, unit.OID, GetServerName<LMP_QUERYORDER_RECORD>);
-        if (past != orders->end()) TakeFill(unit, *past);
+        if (past != orders->end()) TakeFill(unit, account, *past);
     }
-    unit.OID.clear();
-    unit.SentFor = 0;
-    return unit.Vol != 0 || unit.IsUnknown ? std::optional(unit) : std::nullopt;
+    unit.EndOrder();
+    if (unit.Vol == 0 && !unit.IsUnknown) unit = {};
+}
+
+// What closes a position is followed as far as that was when it was filled: the rest would stand there as one that he
+// does not hold.
+void CStrategyHistory::TakeFill(CStrategyHistoryUnit& unit, const CString& account,
+                                const LMP_QUERYORDER_RECORD& order) const
+{
+    unit.IsUnknown = false;
+    const int side = order.BS == Lm_BS::Sell ? -1 : 1;
+    const int filled = order.MatchVol - std::abs(unit.Vol) - unit.Beside;
+    if (filled <= 0) return;
+    int held = 0;
+    for (const CStrategyHistoryItem& item : items_)
+        for (const CStrategyHistoryUnit& each : item.units)
+            if (each.ProdID == unit.ProdID && (item.DealAcc.empty() || item.DealAcc == account)) held += each.Vol;
+    const int taken = unit.Closes ? std::clamp(-side * held, 0, filled) : filled;
+    unit.Beside += filled - taken;
+    if (taken == 0) return;
+    unit.Vol += side * taken;
+    unit.Price = order.AvgPrice;
 }
 
 // What he still holds on its last day is settled, and no later order closes it. What he has closed himself by then has
@@ -285,7 +293,7 @@ bool CStrategyHistory::Save(const FileStorer& store)
         for (const CStrategyHistoryUnit& unit : item.units) {
             text += Format("<Unit ProdID='%s' Vol='%d'  Price='%.3f' ", Escape(unit.ProdID), unit.Vol, unit.Price);
             if (IsFollowed(unit)) text += Format("OID='%s' SentFor='%d' ", Escape(unit.OID), unit.SentFor);
-            if (unit.Most) text += Format("Most='%d' ", unit.Most);
+            if (unit.Closes) text += Format("Closes='1' Beside='%d' ", unit.Beside);
             if (unit.IsUnknown) text += "IsUnknown='1' ";
             if (!unit.Name.empty()) text += Format("Name='%s' ", Escape(unit.Name));
             if (unit.LastDay) text += Format("LastDay='%d' MoneyPerPoint='%g' ", unit.LastDay, unit.MoneyPerPoint);

@@ -8,6 +8,12 @@
 
 struct CStrategyHistoryUnit {
     const CString& GetName() const { return Name.empty() ? ProdID : Name; }
+    void EndOrder() // no later fill changes what he holds
+    {
+        OID.clear();
+        SentFor = Beside = 0;
+        Closes = false;
+    }
 
     CString ProdID;
     int Vol = 0; // less than 0: sold
@@ -15,7 +21,8 @@ struct CStrategyHistoryUnit {
     // Of the order by which he gets it, while more of that may be filled: what the server calls it, and its day.
     CString OID{};
     int SentFor = 0;
-    int Most = 0;           // contracts of it that he follows, where it closes more than he has followed; 0: all
+    bool Closes = false;    // a position
+    int Beside = 0;         // contracts filled that have closed what he does not follow
     bool IsUnknown = false; // what has become of that order, and so what he holds
     // Of its contract, which the market forgets once it has ended. The brokerage tells at which price it was settled.
     CString Name{};
@@ -72,7 +79,8 @@ private:
     void OnPastOrders(int) { Update(); }
     void TakeOthersEdits();
     bool TakeFills();
-    std::optional<CStrategyHistoryUnit> Follow(CStrategyHistoryUnit unit, const CString& account);
+    void Follow(CStrategyHistoryUnit& unit, const CString& account);
+    void TakeFill(CStrategyHistoryUnit& unit, const CString& account, const LMP_QUERYORDER_RECORD& order) const;
     void TakeEnd(CStrategyHistoryUnit& unit, const CString& account);
     ResultPtr AskForPast(const CString& account, int day);
     void Touch();
