@@ -281,10 +281,10 @@ void CViewStrategyTitleBase::TakeAnswers()
             return Fail(result ? CDealMgr::XferErrorCode(*result) : CString(text::TradeReplyUnreadable));
     const auto getAskedAt = [](const Answer& answer) { return answer.result->askedAt; };
     askedAt_ = getAskedAt(std::ranges::min(answers, {}, getAskedAt));
-    HandleResult(answers);
-    OnResultShown();
     const CTime now = GetServices()->GetMgrKys().GetServerTime();
     status_.SetWindowText(Format(text::QueryTime, now.Format("%H:%M:%S")));
+    OnAnswered();
+    HandleResult(answers); // which may have more to say
     if (isOutdated_) Requery();
     else if (traits_.hasServerPrices) renewal_.StartOnce(kPriceLife);
 }
@@ -396,7 +396,7 @@ void CViewStrategyTitleReport::MakeRowsAnew(const std::function<void()>& makeRec
 }
 
 // An empty list says so only once it is known to be empty.
-void CViewStrategyTitleReport::OnResultShown()
+void CViewStrategyTitleReport::OnAnswered()
 {
     report_->GetPaintManager().noItemsText = text::NoEntries;
     report_->Invalidate();

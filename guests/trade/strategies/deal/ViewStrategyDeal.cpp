@@ -167,13 +167,18 @@ void CViewStrategyDeal::OnInitialUpdate()
     CViewStrategyTitleReport::OnInitialUpdate();
 }
 
-// Nobody has asked yet what the account holds.
 void CViewStrategyDeal::ResetView()
 {
     replaced_.reset();
+    ClaimNothing();
+    ShowLegs();
+}
+
+// The account may hold more than the list has: he has not asked, or has opened other positions since.
+void CViewStrategyDeal::ClaimNothing()
+{
     ShowStatus({});
     GetReport().GetPaintManager().noItemsText = text::StrategyNoLegs;
-    ShowLegs();
 }
 
 void CViewStrategyDeal::DoPropExchange(CXTPPropExchangeXMLNode& px)
@@ -415,7 +420,7 @@ void CViewStrategyDeal::ReplaceLegs(const OrderArray& replaced, const OrderArray
     ShareLegs(); // no row of the former ones stays
 }
 
-// A number falls with the position unless he has entered it.
+// A number falls with the position unless he has entered it since his login.
 void CViewStrategyDeal::TakeClosed(const OrderArray& open)
 {
     OrderArray less, closed;
@@ -423,10 +428,12 @@ void CViewStrategyDeal::TakeClosed(const OrderArray& open)
         if (!(leg->StateWord & orderstate::Held)) continue;
         const auto isIt = [&leg](const auto& each) { return each->ProdID == leg->ProdID && each->BS == leg->BS; };
         const auto position = std::ranges::find_if(open, isIt);
+        int& known = leg->Position.Qty; // which no file has
+        if (known == 0) known = leg->Vol;
         if (position == open.end()) closed.push_back(leg);
-        else if (leg->Vol == leg->Position.Qty && leg->Vol > (*position)->Vol)
-            less.emplace_back(leg)->Vol = leg->Position.Qty = (*position)->Vol;
+        else if (leg->Vol == known && known > (*position)->Vol) less.emplace_back(leg)->Vol = known = (*position)->Vol;
     }
+    ClaimNothing();
     if (!less.empty()) UpdateLegs(less);
     if (!closed.empty()) RemoveLegs(closed);
 }

@@ -72,6 +72,7 @@ private:
     OrderArray GetIdle(OrderArray orders) const;
     void ReplaceLegs(const OrderArray& replaced, const OrderArray& open);
     void TakeClosed(const OrderArray& open);
+    void ClaimNothing();
 
     // --- Rows
     void OnBucketSync(const BucketSyncInfo& info);

@@ -611,9 +611,14 @@ TEST_F(Strategies, WhatHeHasClosedIsNoLongerAmongWhatHeHolds)
         Trade(option, Lm_BS::Sell, 1);
         comeBack();
         ASSERT_TRUE(showsHeld(--left)) << left;
+        EXPECT_TRUE(Await([&deal] { return !deal.IsQuerying(); }));
+        EXPECT_EQ(deal.GetDlgItem(CViewStrategyDeal::kStatus.value)->GetWindowText(), "") << "he may hold more";
     }
-    findHeld(option)->Vol = 7;
+    LogOut();
+    LogIn("demo");
     Trade(option, Lm_BS::Sell, 1);
+    ASSERT_TRUE(showsHeld(--left)) << "behind a login";
+    findHeld(option)->Vol = 7;
     Trade(put, Lm_BS::Sell, 1);
     ASSERT_TRUE(Await([&] { return !findHeld(put); }));
     EXPECT_EQ(findHeld(option)->Vol, 7) << "he has entered it";

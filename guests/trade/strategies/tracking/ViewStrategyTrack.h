@@ -32,7 +32,7 @@ protected:
 
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
-    void OnResultShown() override {}
+    void OnAnswered() override {}
     void ResetView() override;
     CString IdentifyRecord(const CXTPReportRecord& record) const override;
 
