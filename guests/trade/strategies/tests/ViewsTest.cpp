@@ -1659,7 +1659,7 @@ TEST_F(Strategies, WhatHeFollowsOutlivesADamagedLineAndASecondLogin)
     const std::size_t told = CPopup::GetShown().size();
     {
         const CFullDisk full;
-        history.AddItem({.CreateDate = 20261228, .units = {{"TXO20000A7.TF", 1, 120.5}}});
+        history.AddItem({.CreateDate = 20261228});
         EXPECT_TRUE(Await([told] { return CPopup::GetShown().size() > told; }));
         history.Load(folder + "/other");
         EXPECT_TRUE(history.GetItems().empty());

@@ -156,10 +156,14 @@ bool CStrategyHistory::TakeFills()
             TakeEnd(unit, item.DealAcc);
             if (IsFollowed(unit)) Follow(unit, item.DealAcc);
         }
-        std::erase_if(item.units, [](const CStrategyHistoryUnit& unit) { return unit.ProdID.empty(); });
         awaitsMore = awaitsMore || std::ranges::any_of(item.units, IsFollowed);
     }
-    std::erase_if(items_, [](const CStrategyHistoryItem& item) { return item.units.empty(); });
+    const auto isGone = [](const CStrategyHistoryUnit& unit) { return unit.ProdID.empty(); };
+    std::erase_if(items_, [isGone](const CStrategyHistoryItem& item) {
+        return !item.units.empty() && std::ranges::all_of(item.units, isGone);
+    });
+    for (CStrategyHistoryItem& item : items_)
+        std::erase_if(item.units, isGone);
     CTradeCenter& center = DealMgr()->GetTradeCenter();
     if (awaitsMore) center.AddNotifyWnd(GetSafeHwnd());
     else center.RemoveNotifyWnd(GetSafeHwnd());
