@@ -687,7 +687,8 @@ bool COrderRun::IsCovered() const
         if (item.order.Cond != Lm_COND::ROD) urgent.push_back(&item);
     }
     constexpr int kRounds = 10, kPause = 300;
-    for (int round = 0; round < kRounds && !urgent.empty(); ++round) {
+    const auto isHisLogin = [this] { return object_->GetSession() == session_; }; // else nobody tells of them
+    for (int round = 0; round < kRounds && !urgent.empty() && isHisLogin(); ++round) {
         const Orders orders = AskForOrders();
         const auto find = [&orders](const Item* item) {
             const ITSResultQueryOrder& known = *orders.at(GetOrderAccount(item->order));

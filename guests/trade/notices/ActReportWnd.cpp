@@ -384,19 +384,21 @@ void CActReportWnd::TellResults(const OrderResults& results)
         const auto told = untold.mapped().told.find(NameOrder(order));
         return told != untold.mapped().told.end() && IsTold(order, told->second);
     };
+    // Of a strategy he must know which half he lacks.
+    const bool haveLeft =
+        std::ranges::any_of(results.orders, [](const COrder& order) { return order.StateWord & orderstate::Sent; });
     std::vector<COrder> reports, boxed;
     for (COrder order : results.orders) {
         const bool isWrong = HasGoneWrong(order);
         if (isWrong ? order.ErrMsg.empty() : isKnown(order)) continue;
-        const bool hasLeft = order.StateWord & orderstate::Sent;
-        if (!hasLeft && (results.isOfFormer || IsAnotherThere(order))) continue; // it was held back for that
+        if (!haveLeft && (results.isOfFormer || IsAnotherThere(order))) continue; // they were held back for that
         order.DealTime = GetWallClock();
         order.DealTimeMs = 0;
         if (!isWrong) {
             order.ErrMsg = text::NoReportUntilLogout;
             order.ChangeVol = 0; // no answer says how much was left to take off
         }
-        const bool isForLater = hasLeft && !IsOwnerThere(order);
+        const bool isForLater = haveLeft && !IsOwnerThere(order);
         if (isWrong || isForLater) {
             const bool isBoxed = isWrong && results.isTold;
             (isBoxed ? boxed : isForLater ? waiting_ : reports).push_back(std::move(order));

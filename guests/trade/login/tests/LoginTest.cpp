@@ -1745,6 +1745,35 @@ TEST_F(TradeLogin, WhatWasFilledAtNightBehindABrokenLineIsToldOnTheNextDayToo)
     }
 }
 
+TEST_F(TradeLogin, WhoLeavesWhileWhatHeSellsAwaitsItsCoverIsToldThatItStayedBehind)
+{
+    LogIn("demo");
+    {
+        CSlowAnswers lists(CSlowAnswers::To::Questions);
+        OrderArray orders;
+        for (const Lm_BS side : {Lm_BS::Buy, Lm_BS::Sell}) {
+            COrder& order = *orders.emplace_back(std::make_shared<COrder>(trader_.MakeOrder("MXF02.TF", side, 1)));
+            std::tie(order.PT, order.Cond) = std::tuple(Lm_PT::Market, Lm_COND::IOC);
+        }
+        const SendWay way{
+            .owner = &trader_.GetFrame(), .confirm = SendWay::Confirm::Never, .goesOn = true, .coversSales = true};
+        EXPECT_TRUE(DealMgr()->SendOrder(orders, AUTH_OPTION::New, way));
+        ExpectReports({"委托成功", "完全成交"});
+        CloseReports();
+        lists.LetOthersPass();
+        LogOut();
+        LogIn("second");
+        lists.Release();
+        EXPECT_TRUE(Await([] { return DealMgr()->GetUnanswered() == 0; }));
+    }
+    input::Settle();
+    EXPECT_TRUE(GetReports().empty());
+    LogOut();
+    LogIn("demo");
+    ExpectReports({"委托失败"});
+    EXPECT_TRUE(Has(ReadItems(*CPopup::GetShown().back()), CString(text::OrderNotCovered)));
+}
+
 TEST_F(TradeLogin, TheEndOfAnotherServiceLeavesAnOrderToItsRow)
 {
     LogIn("demo");
