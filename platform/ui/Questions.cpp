@@ -4,6 +4,7 @@
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
 #include "ui/Wnd.h"
+#include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowWidget.h"
 
@@ -63,15 +64,19 @@ void Questions::ForgetOpener(HWND dialog)
         if (each.dialog == dialog) each.opener = {};
 }
 
-// Who has pressed something in a window thinks of no question that another one may still have for him.
+// Who has pressed something in a window thinks of no question that another one may still have for him. Behind its end
+// he goes on there, unless his next key could order.
 void Questions::OnPress(HWND topLevel, Press press)
 {
     const CWnd* const window = FromHandle(topLevel);
     for (Question& each : questions_) {
         each.isNew = false;
-        if (each.dialog == topLevel)
+        if (each.dialog == topLevel) {
             each.isExpected = press == Press::Answer || (each.isExpected && press != Press::Stray);
-        else if (window && !IsWithin(*window, FromHandle(each.dialog))) each.isExpected = false;
+        } else if (window && !IsWithin(*window, FromHandle(each.dialog))) {
+            each.isExpected = false;
+            if (!OrdersByKeys(window)) each.opener = {};
+        }
     }
 }
 

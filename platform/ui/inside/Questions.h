@@ -10,7 +10,7 @@ class QWidget;
 
 struct Question {
     HWND dialog;
-    HWND opener;               // the window in which he worked, if he has opened it
+    HWND opener;               // the window in which he worked, if he has opened it and not worked elsewhere since
     bool isExpected;           // he has asked for it, and pressed nothing in another window since
     std::int64_t since;        // when it was painted: a slow program needs a while
     std::vector<HWND> waiting; // see ui/OpenDialogs.h

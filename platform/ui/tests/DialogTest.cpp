@@ -625,6 +625,27 @@ TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
     }
 }
 
+// Else Delete, with which he takes back a figure there, cancels the order about which he was asked.
+TEST(Dialog, ThatHeHasOpenedLeavesTheKeyboardWhereHeHasWorkedSince)
+{
+    Page first, second;
+    Part asking(first), work(second);
+    const auto workOn = [&work] {
+        work.GetTopLevel()->SetForegroundWindow();
+        work.SetFocus();
+        input::Settle();
+        input::PressKey(VK_LEFT);
+    };
+    const auto cancel = [] {
+        GetOpenDialogs().back()->SetForegroundWindow();
+        input::Settle();
+        input::PressKey(VK_ESCAPE);
+    };
+    input::During({workOn, cancel}, [&asking] { input::Click(asking, CPoint{5, 5}); });
+    input::Settle();
+    EXPECT_TRUE(work.HasFocus());
+}
+
 // He meant its window, and would never hear that his order did not go out.
 TEST(Dialog, ARefusalThatHeHasNotReadStaysInSightWhenHePutsItsWindowAway)
 {
