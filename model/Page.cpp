@@ -55,6 +55,15 @@ int GetSyncID(const Owned<PagePane>& pane)
 // The first is written. A page may come from the other region.
 constexpr std::array kSumCodePages = {"gb2312", "big5"};
 
+// Older files have no numbers. Whoever reads one gives its tabs the same.
+void NumberTabs(const PageModel& set)
+{
+    std::set<int> taken;
+    for (int last = 0; CPaneDescriptor* const tab : set.GetTabs())
+        while (tab->number == 0 || !taken.insert(tab->number).second)
+            tab->number = ++last;
+}
+
 bool HasValidSum(const CAttrSet& root)
 {
     const CString sum = root.GetNode().GetAttribute("CheckSum");
@@ -90,6 +99,12 @@ CString GetPageCheckSum(const CString& xml, const CString& codePage)
 void SetCheckSum(CXmlNode set) { set.SetAttribute("CheckSum", GetPageCheckSum(set.ToText(), kSumCodePages.front())); }
 
 CPaneDescriptor* PagePane::GetActiveTab() const { return GetAt(tabs, active); }
+
+void PagePane::RenumberTabs()
+{
+    for (const Owned<CPaneDescriptor>& tab : tabs)
+        tab->number = MakeTabNumber();
+}
 
 bool PagePane::Load(const CAttrSet& element, int version)
 {
@@ -293,6 +308,8 @@ PageData* PageModel::GetPage(int index) const { return GetAt(pages, index); }
 
 void PageModel::InsertPage(int index, Owned<PageData> page)
 {
+    for (const Owned<PagePane>& place : page->panes)
+        place->RenumberTabs();
     pages.insert(GetPage(index) ? pages.begin() + index + 1 : pages.end(), std::move(page));
 }
 
@@ -312,13 +329,17 @@ bool PageModel::AreAllPagesEmpty() const
     return std::ranges::all_of(pages, [](const auto& page) { return page->IsEmpty(); });
 }
 
-int PageModel::CountTabs() const
+std::vector<CPaneDescriptor*> PageModel::GetTabs() const
 {
-    int count = 0;
-    for (const auto& page : pages)
-        count += page->CountPageTabs();
-    return count;
+    std::vector<CPaneDescriptor*> tabs;
+    for (const Owned<PageData>& page : pages) {
+        for (const Owned<PagePane>& place : page->panes)
+            std::ranges::transform(place->tabs, std::back_inserter(tabs), &Owned<CPaneDescriptor>::get);
+    }
+    return tabs;
 }
+
+int PageModel::CountTabs() const { return static_cast<int>(GetTabs().size()); }
 
 int PageModel::CountLostTabs() const
 {
@@ -351,6 +372,7 @@ bool PageModel::Load(const CAttrSet& root, PagePlace from, const ListManagers& m
         kySetErrCode(root.GetNode().GetInt("Version") > kPageVersion ? text::PageOfNewerVersion : text::BadPageFile);
         return false;
     }
+    NumberTabs(loaded);
     *this = std::move(loaded);
     return true;
 }

@@ -22,6 +22,7 @@ struct PagePane {
     int lostTabs = 0;        // unreadable when it was loaded, and left out
 
     CPaneDescriptor* GetActiveTab() const;
+    void RenumberTabs(); // of a copy that comes to stand beside the original
 
     // As a page and the clipboard store it. False: it is damaged, and nothing changed.
     bool Load(const CAttrSet& element, int version);
@@ -81,11 +82,12 @@ public:
 
     PageData* GetPage(int index) const; // null when there is none
     PageData* GetCurrentPage() const { return GetPage(current); }
-    void InsertPage(int index, Owned<PageData> page); // behind this one; -1: as the last
+    void InsertPage(int index, Owned<PageData> page); // behind this one, with new tabs; -1: as the last
     void DeletePage(int index);
     void RenamePages(const CString& from, const CString& to); // those that bear this name
 
     bool AreAllPagesEmpty() const;
+    std::vector<CPaneDescriptor*> GetTabs() const; // of all places
     int CountTabs() const;
     int CountLostTabs() const;
     bool CheckTabLimit(int added) const; // false: there would be too many, which is told

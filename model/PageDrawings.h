@@ -4,22 +4,16 @@
 
 #include "core/Xml.h"
 
-#include <array>
 #include <map>
 
 class CPaneDescriptor;
 class PageModel;
 
-// The text of each tab's CToolData, by the numbers of page, place and tab.
-using PageDrawings = std::map<std::array<int, 3>, CString>;
+// The text of each tab's CToolData, by the tab's number.
+using PageDrawings = std::map<int, CString>;
 
 PageDrawings GetDrawings(const PageModel& set);
 std::vector<const CPaneDescriptor*> SetDrawings(PageModel& set, const PageDrawings& drawings); // the tabs that changed
-
-// He moves and closes tabs, and the stored set has them where they were when it was read or written.
-using PageTabs = std::vector<const CPaneDescriptor*>;
-PageTabs GetTabs(const PageModel& set);
-PageDrawings FollowTabs(const PageDrawings& drawings, const PageTabs& former, const PageModel& set);
 
 // The same of a stored set, whose element is "Page". An older version has to be loaded and saved as a whole.
 std::optional<PageDrawings> ReadDrawings(const CXmlNode& set);

@@ -1,36 +1,78 @@
 #include "model/PageEdits.h"
 
+#include "kySymbol/ListID.h"
 #include "model/Page.h"
 
 namespace
 {
+using enum CAttrSet::Use;
+
+// Where each tab lies, by its number: the indexes of page, place and tab.
+using Division = std::map<int, std::array<int, 3>>;
+
+Division GetDivision(const PageModel& set)
+{
+    Division division;
+    for (int page = 0; const PageData* const shown = set.GetPage(page); ++page) {
+        for (int place = 0; const PagePane* const pane = shown->GetPane(place); ++place) {
+            for (int tab = 0; tab < std::ssize(pane->tabs); ++tab)
+                division[pane->tabs[tab]->number] = {page, place, tab};
+        }
+    }
+    return division;
+}
+
+bool HaveSameRects(const PageModel& first, const PageModel& second)
+{
+    return std::ranges::equal(first.GetTabs(), second.GetTabs(), {}, &CPaneDescriptor::rect, &CPaneDescriptor::rect);
+}
+
+template <class T, class... Members>
+void TakeAllBut(T& own, const T& source, Members T::*... kept)
+{
+    T taken = source;
+    ((taken.*kept = std::move(own.*kept)), ...);
+    own = std::move(taken);
+}
+
+// `set` as if it were divided as `model` is. What is new there has the settings that it has there.
+PageModel Divide(const PageModel& set, const PageModel& model)
+{
+    const Division former = GetDivision(set), present = GetDivision(model);
+    const auto follow = [&](int& active, const PagePane* place, int level) {
+        const auto found = present.find(place->GetActiveTab()->number);
+        if (found != present.end()) active = found->second[level];
+    };
+    PageModel divided = model;
+    for (const Owned<PageData>& page : divided.pages) {
+        const PageData* formerPage = nullptr;
+        for (const Owned<PagePane>& place : page->panes) {
+            const PagePane* formerPlace = nullptr;
+            for (const Owned<CPaneDescriptor>& tab : place->tabs) {
+                const auto found = former.find(tab->number);
+                if (found == former.end()) continue;
+                formerPage = set.GetPage(found->second[0]);
+                formerPlace = formerPage->GetPane(found->second[1]);
+                TakeAllBut(*tab, *formerPlace->tabs[found->second[2]], &CPaneDescriptor::rect);
+            }
+            if (!formerPlace) continue;
+            TakeAllBut(*place, *formerPlace, &PagePane::tabs, &PagePane::active);
+            follow(place->active, formerPlace, 2);
+        }
+        if (!formerPage) continue;
+        TakeAllBut(*page, *formerPage, &PageData::size, &PageData::panes, &PageData::activePane);
+        follow(page->activePane, formerPage->GetActivePane(), 1);
+    }
+    TakeAllBut(divided, set, &PageModel::pages, &PageModel::current);
+    follow(divided.current, set.GetCurrentPage()->GetActivePane(), 0);
+    return divided;
+}
+
 CXmlNode ToXml(const PageModel& set, CAttrSet::Use use)
 {
     CAttrSet root(MakeXml("Page"), use);
     set.Save(root, PagePlace::User);
     return root.GetNode();
-}
-
-bool HaveSameRects(const PageTabs& first, const PageTabs& second)
-{
-    return std::ranges::equal(first, second, {}, &CPaneDescriptor::rect, &CPaneDescriptor::rect);
-}
-
-// As if `set` had been divided together with `own`.
-PageModel FollowTabs(const PageModel& set, const PageTabs& former, const PageModel& own)
-{
-    PageModel moved = own;
-    const PageTabs tabs = GetTabs(set), ownTabs = GetTabs(own);
-    auto ownTab = ownTabs.begin();
-    for (const Owned<PageData>& page : moved.pages) {
-        for (const Owned<PagePane>& place : page->panes) {
-            for (const Owned<CPaneDescriptor>& tab : place->tabs) {
-                const auto found = std::ranges::find(former, *ownTab++);
-                if (found != former.end()) *tab = *tabs[found - former.begin()];
-            }
-        }
-    }
-    return moved;
 }
 
 CXmlNode FindAlike(const CXmlNode& parent, const CXmlNode& child)
@@ -51,66 +93,89 @@ CString MergeList(const CString& before, const CString& now, const CString& own)
     return Join(values, ",");
 }
 
-struct Merger {
-    bool hasOwnPlaces;  // where they lie is one setting
-    bool hasOthersTabs; // there are more or fewer than here, and another one may be in front
+// The order of a table is one setting; its rows change places by themselves.
+bool IsOwn(const CString& name, const CXmlNode& before, const CXmlNode& own)
+{
+    const auto isChanged = [&](const CString& each) { return own.FindAttribute(each) != before.FindAttribute(each); };
+    if (name == "Ascending" || name.starts_with("Sort")) return isChanged("SortColumn") || isChanged("Ascending");
+    return isChanged(name);
+}
 
-    // The order of a table is one setting too; its rows change places by themselves.
-    bool IsOwn(const CString& name, const CXmlNode& before, const CXmlNode& own) const
-    {
-        const auto isChanged = [&](const CString& each) {
-            return own.FindAttribute(each) != before.FindAttribute(each);
-        };
-        if (name == "Rect" || name == "Size") return hasOwnPlaces;
-        if (name == "Active") return !hasOthersTabs && isChanged(name);
-        if (name == "Ascending" || name.starts_with("Sort")) return isChanged("SortColumn") || isChanged("Ascending");
-        return isChanged(name);
-    }
+void MergeChild(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const CXmlNode& own);
 
-    void Merge(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const CXmlNode& own) const
-    {
-        const bool isRecord = merged.GetParent().GetName() == "Mode";
-        for (const CXmlNode& side : {own, now}) {
-            for (const auto& [name, value] : side.GetAttributes()) {
-                const bool isOwn = IsOwn(name, before, own);
-                const std::optional<CString> chosen = (isOwn ? own : now).FindAttribute(name);
-                if (!chosen) continue;
-                merged.SetAttribute(name,
-                                    isOwn && isRecord
-                                        ? MergeList(before.GetAttribute(name), now.GetAttribute(name), *chosen)
-                                        : *chosen);
-            }
-            for (const CXmlNode& child : side.GetChildren())
-                if (!FindAlike(merged, child))
-                    MergeChild(merged, FindAlike(before, child), FindAlike(now, child), FindAlike(own, child));
+void Merge(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const CXmlNode& own)
+{
+    const bool isRecord = merged.GetParent().GetName() == "Mode";
+    for (const CXmlNode& side : {own, now}) {
+        for (const auto& [name, value] : side.GetAttributes()) {
+            const bool isOwn = IsOwn(name, before, own);
+            const std::optional<CString> chosen = (isOwn ? own : now).FindAttribute(name);
+            if (!chosen) continue;
+            merged.SetAttribute(
+                name,
+                isOwn && isRecord ? MergeList(before.GetAttribute(name), now.GetAttribute(name), *chosen) : *chosen);
         }
+        for (const CXmlNode& child : side.GetChildren())
+            if (!FindAlike(merged, child))
+                MergeChild(merged, FindAlike(before, child), FindAlike(now, child), FindAlike(own, child));
     }
+}
 
-    // What one side has removed stays away, unless the other one has changed it.
-    void MergeChild(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const CXmlNode& own) const
-    {
-        const bool isSame = own && now && own.GetAttribute("ID") == now.GetAttribute("ID");
-        if (isSame) return Merge(merged.AppendChild(own.GetName()), before, now, own);
-        const CXmlNode& changed = !own || (now && own.ToText() == before.ToText()) ? now : own;
-        if (changed.ToText() != before.ToText()) merged.AppendCopy(changed);
+// What one side has removed stays away, unless the other one has changed it.
+void MergeChild(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const CXmlNode& own)
+{
+    const bool isSame = own && now && own.GetAttribute("ID") == now.GetAttribute("ID");
+    if (isSame) return Merge(merged.AppendChild(own.GetName()), before, now, own);
+    const CXmlNode& changed = !own || (now && own.ToText() == before.ToText()) ? now : own;
+    if (changed.ToText() != before.ToText()) merged.AppendCopy(changed);
+}
+
+// What he would miss of a closed tab. Symbols and lists come with a click, and drawings are seen in both places at
+// once.
+CXmlNode ToXml(CPaneDescriptor tab)
+{
+    tab.rect = {};
+    tab.toolData = CToolData();
+    if (CModeData* const settings = tab.GetCurrentModeData()) {
+        settings->ClearSymbol();
+        settings->SetListID({});
     }
-};
+    const CXmlNode root = MakeXml("Modes");
+    tab.SaveModes({root, WriteAll}, kPageVersion);
+    return root;
+}
+
+bool IsSetAnew(const CPaneDescriptor& tab, const CPaneDescriptor& before)
+{
+    const CXmlNode former = ToXml(before), merged = MakeXml("Modes");
+    Merge(merged, former, former, ToXml(tab));
+    return merged.ToText() != former.ToText();
+}
+
+// Whether `set` has settings, new since `before`, of a tab that is closed in `model`.
+bool LosesSettings(const PageModel& set, const PageModel& before, const PageModel& model)
+{
+    const Division former = GetDivision(before), present = GetDivision(model);
+    return std::ranges::any_of(set.GetTabs(), [&](const CPaneDescriptor* tab) {
+        if (present.contains(tab->number)) return false;
+        const auto [page, place, index] = former.at(tab->number);
+        return IsSetAnew(*tab, *before.GetPage(page)->GetPane(place)->tabs[index]);
+    });
+}
 } // namespace
 
-std::optional<PageModel> TakeEdits(const PageModel& own, const PageTabs& former, const PageModel& before,
-                                   const PageModel& now)
+std::optional<PageModel> TakeEdits(const PageModel& own, const PageModel& before, const PageModel& now)
 {
-    using enum CAttrSet::Use;
-    const PageTabs tabs = GetTabs(own), tabsBefore = GetTabs(before);
-    const bool knowsFormer = former.size() == tabsBefore.size(); // not if he had divided the page and left it
-    const bool isDivided = tabs != former || !knowsFormer;
-    const bool isDividedThere = GetTabs(now).size() != tabsBefore.size();
-    if (isDivided && (isDividedThere || !knowsFormer)) return {};
     if (ToXml(before, Write).ToText() == ToXml(now, Write).ToText()) return own;
-    const auto follow = [&](const PageModel& set) { return isDivided ? FollowTabs(set, former, own) : set; };
-    const Merger merger{isDivided || (!isDividedThere && !HaveSameRects(tabs, tabsBefore)), isDividedThere};
+    const Division former = GetDivision(before), here = GetDivision(own), there = GetDivision(now);
+    if (here != former && there != former && here != there) return {};
+    const bool isDividedHere = here != former || (there == former && !HaveSameRects(own, before));
+    const PageModel& model = isDividedHere ? own : now;
+    if (LosesSettings(isDividedHere ? now : own, before, model)) return {};
+
     const CXmlNode merged = MakeXml("Page");
-    merger.Merge(merged, ToXml(follow(before), WriteAll), ToXml(follow(now), WriteAll), ToXml(own, WriteAll));
+    const auto divide = [&](const PageModel& set) { return ToXml(Divide(set, model), WriteAll); };
+    Merge(merged, divide(before), divide(now), divide(own));
     SetCheckSum(merged);
     PageModel pages;
     return pages.Load({merged, Read}, PagePlace::User) ? pages : own;

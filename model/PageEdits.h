@@ -2,9 +2,8 @@
 // else stays as it is stored.
 #pragma once
 
-#include "model/PageDrawings.h"
+class PageModel;
 
-// `own` with what was set elsewhere: between `before`, when its tabs were the `former` ones, and `now`. What was set in
-// both places stays as it is in `own`. None when tabs have come or gone in both.
-std::optional<PageModel> TakeEdits(const PageModel& own, const PageTabs& former, const PageModel& before,
-                                   const PageModel& now);
+// `own` with what was set elsewhere, between `before` and `now`. What was set in both places stays as it is in `own`.
+// None when only one of both can stay: tabs have come, gone or moved in both, or one has closed what the other has set.
+std::optional<PageModel> TakeEdits(const PageModel& own, const PageModel& before, const PageModel& now);

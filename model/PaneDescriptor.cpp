@@ -8,6 +8,8 @@
 #include "resources/texts/Pages.h"
 #include "resources/texts/Panes.h"
 
+#include <random>
+
 namespace
 {
 CString GetDefaultsPath() { return GetUserDataFolder() + "\\def.xml"; }
@@ -23,6 +25,14 @@ void RenumberPeriods(CToolData& drawings)
     });
 }
 } // namespace
+
+// Two programs may add a tab to one page at the same time. Those without a number get a low one (model/Page.cpp).
+int MakeTabNumber()
+{
+    constexpr int kFirst = 1000;
+    static std::random_device source;
+    return std::uniform_int_distribution(kFirst, std::numeric_limits<int>::max())(source);
+}
 
 bool IsSpecialPaneMode(int kind)
 {
@@ -117,6 +127,7 @@ bool CPaneDescriptor::SaveAllModes(const CAttrSet& element, int version) const
 bool CPaneDescriptor::ReadParam(const CAttrSet& element)
 {
     CAttrSet values = element.GetChild("Param");
+    values.GetOptionalAttr("Number", number, 0);
     values.GetAttr("Rect", rect);
     values.GetAttr("Mode", mode);
     values.GetAttr("SyncID", syncID);
@@ -147,6 +158,7 @@ bool CPaneDescriptor::ReadMode(CAttrSet stored, int kind, int version)
 void CPaneDescriptor::WriteParam(const CAttrSet& element) const
 {
     CAttrSet values = element.GetChild("Param");
+    values.SetAttr("Number", number);
     values.SetAttr("Rect", rect);
     values.SetAttr("Mode", mode);
     values.SetAttr("SyncID", syncID);

@@ -9,14 +9,17 @@
 
 inline constexpr int kNoSync = -1;
 
+int MakeTabNumber();
+
 class CPaneDescriptor
 {
 public:
-    CRect rect;            // of the place, in the page
-    int mode = pane::None; // a pane::Kind
-    int syncID = kNoSync;  // panes of one number follow each other's symbol
-    CString paneName;      // given by the customer
-    CToolData toolData;    // what was drawn on its charts
+    int number = MakeTabNumber(); // its own for good: two workspaces know the tab by it, wherever it lies by now
+    CRect rect;                   // of the place, in the page
+    int mode = pane::None;        // a pane::Kind
+    int syncID = kNoSync;         // panes of one number follow each other's symbol
+    CString paneName;             // given by the customer
+    CToolData toolData;           // what was drawn on its charts
 
     CModeData* GetModeData(int kind) const; // null when it was never shown
     CModeData* GetCurrentModeData() const { return GetModeData(mode); }

@@ -152,7 +152,6 @@ private:
     CString systemFile_;
     std::size_t source_ = 0;                  // tells what the file held when it was last read or written here
     PageDrawings drawn_;                      // of the file too
-    PageTabs drawnTabs_;                      // whose drawings these are, in their order
     std::shared_ptr<const PageModel> before_; // as he saw it here then
     bool isHelp_ = false;
 };

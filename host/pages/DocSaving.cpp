@@ -81,7 +81,6 @@ void CkyDoc::NoteStored()
 {
     source_ = pages_ ? GetStoredPageMark(systemFile_, GetLinkPath()) : 0;
     drawn_ = pages_ ? GetDrawings(*pages_) : PageDrawings();
-    drawnTabs_ = pages_ ? GetTabs(*pages_) : PageTabs();
     before_ = pages_ ? std::make_shared<PageModel>(*pages_) : nullptr;
 }
 
@@ -127,11 +126,10 @@ bool CkyDoc::SaveDrawings()
 {
     if (IsNewPage() || !GetSysParam().savesPages) return false;
     if (modified_ == ModifiedLevel::Major && SaveSilently()) return true;
-    if (GetTabs(*pages_) != drawnTabs_) return false;
     TakeOthersDrawings();
     const CXmlNode stored = ReadStoredPage(systemFile_, GetLinkPath());
-    const PageDrawings drawings = TakeEdits(drawn_, drawn_, GetDrawings(*pages_));
-    if (!WriteDrawings(stored, drawings) || !WriteStoredPage(systemFile_, GetLinkPath(), stored)) return false;
+    if (!WriteDrawings(stored, GetDrawings(*pages_)) || !WriteStoredPage(systemFile_, GetLinkPath(), stored))
+        return false;
     drawn_ = ReadDrawings(stored).value_or(PageDrawings());
     return true;
 }
@@ -141,7 +139,7 @@ void CkyDoc::TakeOthersDrawings()
     const std::optional<PageDrawings> stored = ReadDrawings(ReadStoredPage(systemFile_, GetLinkPath()));
     if (!stored || !pages_) return;
     const PageDrawings before = std::exchange(drawn_, *stored);
-    TakeDrawings(FollowTabs(before, drawnTabs_, *pages_), FollowTabs(*stored, drawnTabs_, *pages_));
+    TakeDrawings(before, *stored);
 }
 
 void CkyDoc::TakeDrawings(const PageDrawings& before, const PageDrawings& after)
@@ -172,7 +170,7 @@ std::optional<PageModel> CkyDoc::TakeOthersEdits() const
     const bool isRead = stored && now.Load({stored, CAttrSet::Use::Read}, isOwn ? PagePlace::User : PagePlace::Package);
     if (!isRead || now.CountLostTabs() > 0) return {};
     if (isOwn) now.RenamePages({}, GetFileTitle(GetLinkPath()));
-    return TakeEdits(*pages_, drawnTabs_, *before_, now);
+    return TakeEdits(*pages_, *before_, now);
 }
 
 // What stands there by now, when only one of both can stay.
@@ -191,7 +189,8 @@ bool CkyDoc::MayReplaceUnasked() const
 // Minor ones are not worth his decision.
 void CkyDoc::DropOutdatedChanges()
 {
-    if (modified_ == ModifiedLevel::Minor && GetStoredPageMark(systemFile_, GetLinkPath()) != source_)
+    const bool isMinor = modified_ == ModifiedLevel::Minor;
+    if (isMinor && GetStoredPageMark(systemFile_, GetLinkPath()) != source_ && !TakeOthersEdits())
         SetModifiedLevel(ModifiedLevel::None);
 }
 

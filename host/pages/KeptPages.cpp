@@ -4,7 +4,6 @@
 #include "base/UserFolders.h"
 #include "core/OwnFile.h"
 #include "core/WaitingFiles.h"
-#include "frame/Workspaces.h"
 #include "kyCommon/ErrorState.h"
 #include "model/Page.h"
 #include "pages/Doc.h"
@@ -65,13 +64,6 @@ void KeepLeftPages(const CNavHistory& history)
         left.isUnsaved = false;
     }
 }
-
-// Lists and symbols, which are saved when he leaves the page too. They wait for that while another workspace shows it:
-// what he has chosen there would be outdated, and lost.
-void StoreChoices(CkyDoc& document)
-{
-    if (GetSysParam().savesPages && FindOthersWithPage(document).empty()) document.SaveSilently();
-}
 } // namespace
 
 void KeepPages(CkyDoc& document)
@@ -84,8 +76,8 @@ std::vector<CString> StorePages(CkyDoc& document)
 {
     std::vector<CString> unsaved(1);
     const bool isWork = document.IsNewPage() || document.GetModifiedLevel() == ModifiedLevel::Major;
-    if (!isWork) StoreChoices(document);
-    else if (IsUndecided(document))
+    if (!isWork && GetSysParam().savesPages) document.SaveSilently(); // lists and symbols
+    if (isWork && IsUndecided(document))
         unsaved[0] = WritePageFile(*document.GetPageModel(), PagePlace::User).value_or(CString());
     const CNavHistory& history = document.GetHistory();
     for (int steps = -CNavHistory::kCapacity; steps <= CNavHistory::kCapacity; ++steps) {

@@ -58,7 +58,10 @@ std::unique_ptr<PagePane> PastePaneFromClipboard()
     const CString data = GetClipboardData(kPaneClipboardFormat);
     const CXmlNode root = ReadXml(Unpack(data));
     auto place = std::make_unique<PagePane>();
-    if (root && place->Load({root, CAttrSet::Use::Read}, kPageVersion)) return place;
+    if (root && place->Load({root, CAttrSet::Use::Read}, kPageVersion)) {
+        place->RenumberTabs();
+        return place;
+    }
     if (!data.empty()) SetClipboard({});
     kySetErrCode(text::PasteFailed);
     return nullptr;

@@ -47,11 +47,12 @@ TEST(QuoteModeData, StoresEverythingThatAPageHeld)
 
 TEST(QuoteModeData, TheOrderThatHeHasChosenInOneOfTwoWorkspacesStaysWhole)
 {
-    const auto makePage = [](int field, SortState state, std::vector<int> rows) {
-        PageModel pages;
-        CPageArea single;
-        single.SetSingle(1000, 1000);
-        pages.pages.emplace_back()->SetFromArea(single);
+    PageModel empty;
+    CPageArea single;
+    single.SetSingle(1000, 1000);
+    empty.pages.emplace_back()->SetFromArea(single);
+    const auto makePage = [&empty](int field, SortState state, std::vector<int> rows) {
+        PageModel pages = empty;
         CPaneDescriptor& tab = *pages.GetCurrentPage()->GetPagePaneInfo(0);
         tab.mode = pane::Quote;
         auto& settings = dynamic_cast<CQuoteModeData&>(*tab.NeedModeData(pane::Quote));
@@ -67,7 +68,7 @@ TEST(QuoteModeData, TheOrderThatHeHasChosenInOneOfTwoWorkspacesStaysWhole)
         {makePage(1, Descending, {1, 2, 0}), 2, Ascending, {2, 1, 0}}, // by new quotes alone
     };
     for (const auto& [here, field, state, rows] : cases) {
-        const PageModel merged = *TakeEdits(here, GetTabs(here), before, there);
+        const PageModel merged = *TakeEdits(here, before, there);
         const auto& settings =
             dynamic_cast<CQuoteModeData&>(*merged.GetCurrentPage()->GetPagePaneInfo(0)->GetCurrentModeData());
         EXPECT_EQ(settings.sortColumn, field);

@@ -78,7 +78,7 @@ TEST(KChartSettings, APageHasTheIndicatorsThatHeHasSetInEachOfTwoWorkspaces)
     KChartPeriod both = getDays(there);
     both.main.averageDays[3] = 66;
     both.subs[0].indicator.params[1] = 7;
-    EXPECT_TRUE(getDays(*TakeEdits(here, GetTabs(here), before, there)) == both);
+    EXPECT_TRUE(getDays(*TakeEdits(here, before, there)) == both);
 }
 
 TEST(KChartSettings, ReadOldPages)

@@ -2,7 +2,6 @@
 #include "core/Thread.h"
 #include "core/WaitingFiles.h"
 #include "kyRcFile/RcFile.h"
-#include "model/PageDrawings.h"
 #include "program/FrameMgr.h"
 #include "program/StoreNotice.h"
 #include "resources/commands/Pages.h"
@@ -328,6 +327,10 @@ TEST_F(Documents, APageIsStoredWithWhatHeHasSetInEachOfTwoWorkspaces)
         };
     };
     const auto add = [](PageData& page) { page.GetPane(0)->tabs.emplace_back(MakeTestTab("D")); };
+    const auto replaceFirst = [=](PageData& page) {
+        close(0)(page);
+        add(page);
+    };
     const struct {
         const char* what;
         Change there, here;
@@ -339,10 +342,12 @@ TEST_F(Documents, APageIsStoredWithWhatHeHasSetInEachOfTwoWorkspaces)
         {"one closed here", enlarge(1), close(0), "B20 C0"},
         {"one closed there", close(2), lock(1), "A0 B0+"},
         {"one more there", add, lock(2), "A0 B0 C0+ D0"},
+        {"the neighbour of one closed there", close(0), lock(1), "B0+ C0"},
+        {"as many there, but others", replaceFirst, lock(1), "B0+ C0 D0"},
     };
-    const auto save = [](CkyDoc& document, const Change& change) {
+    const auto save = [](CkyDoc& document, const Change& change, ModifiedLevel level = ModifiedLevel::Major) {
         change(*document.GetCurrentPage());
-        document.SetModifiedLevel(ModifiedLevel::Major);
+        document.SetModifiedLevel(level);
         EXPECT_TRUE(document.SaveSilently());
     };
     const auto describe = [&](const PageData& page) {
@@ -363,7 +368,7 @@ TEST_F(Documents, APageIsStoredWithWhatHeHasSetInEachOfTwoWorkspaces)
                                   : SavePageFile(GetPath("甲"), pages, PagePlace::User));
             CkyDoc& document = *Open(link);
             save(*CPageDocTemplate(GetFrame()).OpenInChildQuietly(link, 1), there);
-            save(document, here);
+            save(document, here, ModifiedLevel::Minor); // as the order of a table
             EXPECT_EQ(describe(*load()->GetCurrentPage()), wanted);
             save(document, [](PageData& page) { page.name = "arranged"; });
             EXPECT_EQ(describe(*load()->GetCurrentPage()), wanted) << "what is not seen here is gone";
@@ -399,8 +404,9 @@ TEST_F(Documents, WhatAnotherProgramDrawsStaysOnItsTabWhenOneIsClosed)
     const auto save = [](const PageModel& pages) { SavePageFile(GetPath("甲"), pages, PagePlace::User); };
     const auto getDrawings = [&] {
         std::vector<CString> texts;
-        for (const auto& [place, text] : GetDrawings(*load()))
-            texts.push_back(text);
+        const std::unique_ptr<PageModel> pages = load();
+        for (const CPaneDescriptor* const tab : pages->GetTabs())
+            texts.push_back(tab->toolData.GetText());
         return texts;
     };
     const auto closeFirst = [](PageModel& pages) {

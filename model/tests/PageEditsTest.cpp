@@ -1,0 +1,218 @@
+#include "model/PageEdits.h"
+#include "model/Page.h"
+
+#include <random>
+
+// A table, as far as two workspaces can set it.
+class CUserPaneModeData : public CModeData
+{
+public:
+    void CopyFrom(const CModeData& source) override { *this = static_cast<const CUserPaneModeData&>(source); }
+    bool Save(CAttrSet& element, int) const override
+    {
+        element.SetAttr("Width", width);
+        element.SetAttr("SortColumn", sortColumn);
+        element.SetAttr("SortRows", rows);
+        element.SetAttr("Symbol", symbol);
+        return true;
+    }
+    bool Load(CAttrSet& element, int) override
+    {
+        element.GetAttr("Width", width);
+        element.GetAttr("SortColumn", sortColumn);
+        element.GetAttr("SortRows", rows);
+        element.GetAttr("Symbol", symbol);
+        return element.IsComplete();
+    }
+
+    void ClearSymbol() override { symbol = 0; }
+
+    int symbol = 0;
+    int width = 0;
+    int sortColumn = 0;
+    int rows = 0; // new quotes change them too
+};
+
+namespace
+{
+const RuntimeClass<CUserPaneModeData> record;
+
+constexpr unsigned kSeeds = 20;
+
+struct Settings {
+    int symbol, width, sortColumn, rotateTime;
+    CString name;
+    bool operator==(const Settings&) const = default;
+};
+
+CUserPaneModeData& GetTable(CPaneDescriptor& tab)
+{
+    return dynamic_cast<CUserPaneModeData&>(*tab.NeedModeData(pane::User));
+}
+
+std::map<int, Settings> Describe(const PageModel& set)
+{
+    std::map<int, Settings> tabs;
+    for (const Owned<PagePane>& place : set.GetCurrentPage()->panes) {
+        for (const Owned<CPaneDescriptor>& tab : place->tabs) {
+            const CUserPaneModeData& table = GetTable(*tab);
+            tabs[tab->number] = {table.symbol, table.width, table.sortColumn, place->rotateTime, tab->paneName};
+        }
+    }
+    return tabs;
+}
+
+std::vector<int> GetNumbers(const PageModel& set)
+{
+    std::vector<int> numbers;
+    for (const CPaneDescriptor* const tab : set.GetTabs())
+        numbers.push_back(tab->number);
+    return numbers;
+}
+
+CPageArea GetArea(const PageModel& set) { return set.GetCurrentPage()->GetArea(); }
+
+PageModel Reopen(const PageModel& set)
+{
+    CAttrSet root(MakeXml("Page"), CAttrSet::Use::Write);
+    PageModel opened;
+    EXPECT_TRUE(set.Save(root, PagePlace::User) && opened.Load({root.GetNode(), CAttrSet::Use::Read}, PagePlace::User));
+    return opened;
+}
+
+class Workspace
+{
+public:
+    explicit Workspace(const PageModel& stored) : shown(Reopen(stored)), before(shown) {}
+
+    void ChangeSomething(std::mt19937& random)
+    {
+        const auto choose = [&](std::size_t count) { return random() % count; };
+        std::vector<Owned<PagePane>>& places = shown.GetCurrentPage()->panes;
+        const std::size_t at = choose(places.size());
+        PagePane& place = *places[at];
+        const std::size_t index = choose(place.tabs.size());
+        CPaneDescriptor& tab = *place.tabs[index];
+        const int value = ++last;
+        switch (choose(10)) {
+        case 0: GetTable(tab).width = value; return Note(tab, &Settings::width);
+        case 1: GetTable(tab).sortColumn = value; return Note(tab, &Settings::sortColumn);
+        case 2: tab.paneName = Format("%d", value); return names.push_back(tab.number);
+        case 3:
+            place.rotateTime = value;
+            for (const Owned<CPaneDescriptor>& each : place.tabs)
+                Note(*each, &Settings::rotateTime);
+            return;
+        case 4:
+            if (place.tabs.size() == 1) return;
+            place.tabs.erase(place.tabs.begin() + index);
+            place.active = 0;
+            return;
+        case 5:
+            if (places.size() == 1) return;
+            shown.GetCurrentPage()->RemovePane(static_cast<int>(at));
+            return Arrange(value % 90 + 10);
+        case 6: // the new one lies before the others
+            AddTab(*places.insert(places.begin(), Owned<PagePane>())->get()->tabs.emplace_back(), tab.rect);
+            return Arrange(value % 90 + 10);
+        case 7: GetTable(tab).rows = value; return; // by new quotes
+        case 8: GetTable(tab).symbol = value; return Note(tab, &Settings::symbol);
+        default: return Arrange(value % 90 + 10);
+        }
+    }
+
+    PageModel shown, before;
+    std::vector<std::pair<int, int Settings::*>> set; // since the page was read or stored here
+    std::vector<int> names;
+
+private:
+    void Note(const CPaneDescriptor& tab, int Settings::*member) { set.emplace_back(tab.number, member); }
+    static void AddTab(CPaneDescriptor& tab, const CRect& rect)
+    {
+        tab.rect = rect;
+        tab.mode = pane::User;
+        GetTable(tab).width = ++last;
+    }
+    void Arrange(int width)
+    {
+        for (int left = 0; const Owned<PagePane>& place : shown.GetCurrentPage()->panes) {
+            for (const Owned<CPaneDescriptor>& tab : place->tabs)
+                tab->rect = {left, 0, left + width, 100};
+            left += width;
+        }
+    }
+
+    static inline int last = 10;
+};
+
+// What he has set since he read the page, and the rest as it was stored.
+std::map<int, Settings> GetWanted(const Workspace& here, const PageModel& stored, const std::vector<int>& tabs)
+{
+    const std::map<int, Settings> there = Describe(stored), own = Describe(here.shown);
+    std::map<int, Settings> wanted;
+    for (const int tab : tabs)
+        wanted[tab] = there.contains(tab) ? there.at(tab) : own.at(tab);
+    for (const auto& [tab, member] : here.set)
+        if (wanted.contains(tab)) wanted[tab].*member = own.at(tab).*member;
+    for (const int tab : here.names)
+        if (wanted.contains(tab)) wanted[tab].name = own.at(tab).name;
+    return wanted;
+}
+
+// Other than by a click on a symbol.
+bool HasClosedWhatIsSet(const PageModel& set, const PageModel& before, const std::vector<int>& tabs)
+{
+    const std::map<int, Settings> former = Describe(before);
+    return std::ranges::any_of(Describe(set), [&](const auto& entry) {
+        const auto& [tab, own] = entry;
+        if (std::ranges::count(tabs, tab) > 0) return false;
+        const Settings& old = former.at(tab);
+        return own.width != old.width || own.sortColumn != old.sortColumn || own.name != old.name;
+    });
+}
+
+TEST(PageEdits, EachSettingOfTwoWorkspacesStandsInThePaneWhereHeSetIt)
+{
+    int merged = 0, asked = 0;
+    for (unsigned seed = 1; seed <= kSeeds; ++seed) {
+        SCOPED_TRACE(seed);
+        std::mt19937 random(seed);
+        PageModel stored;
+        stored.pages.emplace_back()->SetFromArea(
+            {{300, 100}, {{0, 0, 100, 100}, {100, 0, 200, 100}, {200, 0, 300, 100}}});
+        for (const Owned<PagePane>& place : stored.GetCurrentPage()->panes)
+            place->tabs.emplace_back()->rect = place->GetActiveTab()->rect;
+        for (CPaneDescriptor* const tab : stored.GetTabs())
+            tab->mode = pane::User;
+        std::array<Workspace, 2> workspaces = {Workspace(stored), Workspace(stored)};
+        for (int step = 0; step < 30; ++step) {
+            Workspace& here = workspaces[random() % 2];
+            if (random() % 4 > 0) {
+                here.ChangeSomething(random);
+                continue;
+            }
+            const std::vector<int> own = GetNumbers(here.shown), before = GetNumbers(here.before),
+                                   there = GetNumbers(stored), tabs = own == before ? there : own;
+            const bool areBothDivided = own != before && there != before && own != there;
+            const bool mustAsk = areBothDivided || HasClosedWhatIsSet(here.shown, here.before, tabs) ||
+                                 HasClosedWhatIsSet(stored, here.before, tabs);
+            const std::optional<PageModel> both = TakeEdits(here.shown, here.before, stored);
+            ASSERT_EQ(!both, mustAsk);
+            ++(both ? merged : asked);
+            if (!both) {
+                here = Workspace(stored);
+                continue;
+            }
+            ASSERT_EQ(GetNumbers(*both), tabs);
+            ASSERT_EQ(Describe(*both), GetWanted(here, stored, tabs));
+            EXPECT_TRUE(GetArea(*both) == GetArea(here.shown) || GetArea(*both) == GetArea(stored));
+            stored = Reopen(*both);
+            here.before = here.shown;
+            here.set.clear();
+            here.names.clear();
+        }
+    }
+    EXPECT_GT(merged, asked);
+    EXPECT_GT(asked, 0);
+}
+} // namespace
