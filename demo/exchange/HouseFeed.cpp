@@ -364,6 +364,7 @@ void HouseFeed::TellPages()
 // Also a day that is replayed once more: everything is told anew.
 void HouseFeed::BeginDay()
 {
+    receiver_->OnClock(now_.date, now_.Clock()); // or nobody could tell whether the first quotes are today's
     const auto before = std::exchange(model_, market_.GetModel());
     for (const ExchangeInfo& exchange : ListExchanges())
         receiver_->OnTradingDay(exchange.id, exchange.tradingDate);

@@ -46,7 +46,10 @@ public:
     {
         Note([&] { isConnected = state == FeedState::Connected; });
     }
-    void OnClock(int, int) override {}
+    void OnClock(int date, int) override
+    {
+        Note([&] { clockDate = date; });
+    }
     void OnTradingDay(int exchange, int date) override
     {
         Note([&] { dates[exchange] = date; });
@@ -54,6 +57,7 @@ public:
     void OnQuote(const CString& id, const Fields& changed) override
     {
         Note([&] {
+            EXPECT_NE(clockDate, 0) << "nobody can tell whether this quote is today's";
             ++quotesTold;
             quotes[id].Set(changed);
             CheckQuote(quotes[id]);
@@ -98,6 +102,7 @@ public:
 
     std::mutex lock;
     bool isConnected = false;
+    int clockDate = 0;
     int quotesTold = 0;
     std::map<int, int> dates;
     std::map<CString, Fields> quotes;
