@@ -96,9 +96,9 @@ CString MergeList(const CString& before, const CString& now, const CString& own)
 // The order of a table is one setting; its rows change places by themselves.
 bool IsOwn(const CString& name, const CXmlNode& before, const CXmlNode& own)
 {
+    static const std::set<CString> order = {"SortColumn", "Ascending", "SortIdx", "SortIdxInList", "SortedSymbols"};
     const auto isChanged = [&](const CString& each) { return own.FindAttribute(each) != before.FindAttribute(each); };
-    if (name == "Ascending" || name.starts_with("Sort")) return isChanged("SortColumn") || isChanged("Ascending");
-    return isChanged(name);
+    return order.contains(name) ? isChanged("SortColumn") || isChanged("Ascending") : isChanged(name);
 }
 
 void MergeChild(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const CXmlNode& own);

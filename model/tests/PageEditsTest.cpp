@@ -10,17 +10,17 @@ public:
     void CopyFrom(const CModeData& source) override { *this = static_cast<const CUserPaneModeData&>(source); }
     bool Save(CAttrSet& element, int) const override
     {
-        element.SetAttr("Width", width);
+        element.SetAttr("SortFieldId", sideOrder);
         element.SetAttr("SortColumn", sortColumn);
-        element.SetAttr("SortRows", rows);
+        element.SetAttr("SortIdx", rows);
         element.SetAttr("Symbol", symbol);
         return true;
     }
     bool Load(CAttrSet& element, int) override
     {
-        element.GetAttr("Width", width);
+        element.GetAttr("SortFieldId", sideOrder);
         element.GetAttr("SortColumn", sortColumn);
-        element.GetAttr("SortRows", rows);
+        element.GetAttr("SortIdx", rows);
         element.GetAttr("Symbol", symbol);
         return element.IsComplete();
     }
@@ -28,7 +28,7 @@ public:
     void ClearSymbol() override { symbol = 0; }
 
     int symbol = 0;
-    int width = 0;
+    int sideOrder = 0; // of a second table
     int sortColumn = 0;
     int rows = 0; // new quotes change them too
 };
@@ -40,7 +40,7 @@ const RuntimeClass<CUserPaneModeData> record;
 constexpr unsigned kSeeds = 20;
 
 struct Settings {
-    int symbol, width, sortColumn, rotateTime;
+    int symbol, sideOrder, sortColumn, rotateTime;
     CString name;
     bool operator==(const Settings&) const = default;
 };
@@ -56,7 +56,7 @@ std::map<int, Settings> Describe(const PageModel& set)
     for (const Owned<PagePane>& place : set.GetCurrentPage()->panes) {
         for (const Owned<CPaneDescriptor>& tab : place->tabs) {
             const CUserPaneModeData& table = GetTable(*tab);
-            tabs[tab->number] = {table.symbol, table.width, table.sortColumn, place->rotateTime, tab->paneName};
+            tabs[tab->number] = {table.symbol, table.sideOrder, table.sortColumn, place->rotateTime, tab->paneName};
         }
     }
     return tabs;
@@ -95,7 +95,7 @@ public:
         CPaneDescriptor& tab = *place.tabs[index];
         const int value = ++last;
         switch (choose(10)) {
-        case 0: GetTable(tab).width = value; return Note(tab, &Settings::width);
+        case 0: GetTable(tab).sideOrder = value; return Note(tab, &Settings::sideOrder);
         case 1: GetTable(tab).sortColumn = value; return Note(tab, &Settings::sortColumn);
         case 2: tab.paneName = Format("%d", value); return names.push_back(tab.number);
         case 3:
@@ -131,7 +131,7 @@ private:
     {
         tab.rect = rect;
         tab.mode = pane::User;
-        GetTable(tab).width = ++last;
+        GetTable(tab).sideOrder = ++last;
     }
     void Arrange(int width)
     {
@@ -167,7 +167,7 @@ bool HasClosedWhatIsSet(const PageModel& set, const PageModel& before, const std
         const auto& [tab, own] = entry;
         if (std::ranges::count(tabs, tab) > 0) return false;
         const Settings& old = former.at(tab);
-        return own.width != old.width || own.sortColumn != old.sortColumn || own.name != old.name;
+        return own.sideOrder != old.sideOrder || own.sortColumn != old.sortColumn || own.name != old.name;
     });
 }
 
