@@ -420,7 +420,7 @@ void CViewStrategyDeal::ReplaceLegs(const OrderArray& replaced, const OrderArray
     ShareLegs(); // no row of the former ones stays
 }
 
-// A number falls with the position unless he has entered it since his login.
+// A row goes, and its number falls, with the position. What he has entered there since his login stays.
 void CViewStrategyDeal::TakeClosed(const OrderArray& open)
 {
     OrderArray less, closed;
@@ -430,8 +430,12 @@ void CViewStrategyDeal::TakeClosed(const OrderArray& open)
         const auto position = std::ranges::find_if(open, isIt);
         int& known = leg->Position.Qty; // which no file has
         if (known == 0) known = leg->Vol;
-        if (position == open.end()) closed.push_back(leg);
-        else if (leg->Vol == known && known > (*position)->Vol) less.emplace_back(leg)->Vol = known = (*position)->Vol;
+        if (leg->Vol != known) continue;
+        if (position != open.end()) {
+            if (known > (*position)->Vol) less.emplace_back(leg)->Vol = known = (*position)->Vol;
+        } else if (leg->FromQuote) {
+            closed.push_back(leg);
+        }
     }
     ClaimNothing();
     if (!less.empty()) UpdateLegs(less);

@@ -619,6 +619,7 @@ TEST_F(Strategies, WhatHeHasClosedIsNoLongerAmongWhatHeHolds)
     Trade(option, Lm_BS::Sell, 1);
     ASSERT_TRUE(showsHeld(--left)) << "behind a login";
     findHeld(option)->Vol = 7;
+    Trade(option, Lm_BS::Sell, left);
     Trade(put, Lm_BS::Sell, 1);
     ASSERT_TRUE(Await([&] { return !findHeld(put); }));
     EXPECT_EQ(findHeld(option)->Vol, 7) << "he has entered it";
