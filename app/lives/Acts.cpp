@@ -70,6 +70,16 @@ void Press(CMiniTradeBase& form, CMiniTradeBase::Control control)
     if (CanPress(form, control)) ClickMiddle(*form.GetDlgItem(control));
 }
 
+void ActFor(CLife& life, const CMiniTradeBase& form) { life.ActFor(*form.GetDlgItem(CMiniTradeBase::Account)); }
+
+// In the form that has the keyboard.
+void PressEnter(CLife& life)
+{
+    for (const CWnd* window = GetFocus(); window; window = window->GetParent())
+        if (const auto* const form = dynamic_cast<const CMiniTradeBase*>(window)) ActFor(life, *form);
+    input::PressKey(VK_RETURN);
+}
+
 // --- Without a question
 
 // What he sees of an order as he presses, in the words of the question that he is spared.
@@ -94,7 +104,8 @@ life::Promise Read(const COrder& order)
 void PressUnasked(CLife& life, life::Wish wish, const COrder& order, const std::function<void()>& press,
                   const CString& ladders = {})
 {
-    const life::Promise promise = Read(order);
+    life::Promise promise = Read(order);
+    if (!life.GetAccount().empty()) promise.account = life.GetAccount();
     if (promise.isForLater && !DealMgr()->OrdersAhead(order)) return press();
     std::printf("      without a question: %s\n", promise.ToText().c_str());
     life.GetLedger().Agree(wish, {promise});
@@ -121,6 +132,7 @@ void PressTwice(CLife& life, CMiniTradeBase& form)
 
 void Send(CLife& life, CChance& chance, CMiniTradeBase& form)
 {
+    ActFor(life, form);
     const auto press = [&] { PressTwice(life, form); };
     const bool isUnasked = chance.OneIn(4) && CanPress(form, CMiniTradeBase::Send);
     const std::optional<COrder> order = isUnasked ? form.ReadOrder() : std::nullopt;
@@ -157,11 +169,11 @@ void FillTheForm(CLife& life, CChance& chance)
 void OrderFromTheList(CLife& life, CChance& chance)
 {
     FillTheForm(life, chance);
-    input::PressKey(VK_RETURN);
+    PressEnter(life);
 }
 
 // He meets it on a page of its market, where its prices are those of now.
-void OrderAtAPrice(const CLife& life, CChance& chance, const char* symbol)
+void OrderAtAPrice(CLife& life, CChance& chance, const char* symbol)
 {
     constexpr int kFields[] = {field::BestBid, field::BestAsk, field::OddBid, field::OddAsk};
     const CStockKey* const key = StockMgr()->AddPoolStockKey(symbol) ? StockMgr()->GetPoolStockKey(symbol) : nullptr;
@@ -170,7 +182,7 @@ void OrderAtAPrice(const CLife& life, CChance& chance, const char* symbol)
         return;
     input::Settle();
     input::Type(std::to_string(1 + chance.Below(3)));
-    input::PressKey(VK_RETURN);
+    PressEnter(life);
 }
 
 void OrderOfAnyMarket(CLife& life, CChance& chance)
@@ -343,6 +355,7 @@ void OrderFromTheLadder(CLife& life, const Ladder& ladder, CChance& chance)
     place.window->GetQuickBar().SetVolume(chance.OneIn(6) ? kTooMany : 1 + chance.Below(3));
     const auto press = [&place] { input::DoubleClick(place.window->GetLadder().GetGrid(), place.at); };
     CMiniTradeBase& form = *place.window->GetQuickBar().GetForm();
+    ActFor(life, form);
     std::optional<COrder> order = chance.OneIn(4) ? form.ReadOrder() : std::nullopt;
     if (!order) return press();
     std::tie(order->BS, order->PT) = std::pair(place.side, Lm_PT::Limit);
@@ -360,7 +373,8 @@ life::Armed Describe(const LadderPlace& place)
     return {CTradeFormatUtil::GetSideString(place.side),
             RvGetTradeID(symbol),
             place.window->GetQuickBar().GetForm()->GetOrder().Vol,
-            ToOrderPrice(symbol, place.price)};
+            ToOrderPrice(symbol, place.price),
+            place.window->GetQuickBar().GetAccount().value_or(AccInfo()).tradeID};
 }
 
 // Where nothing stands, he orders something for the next time.
@@ -368,6 +382,7 @@ void PressInTheLadder(CLife& life, const Ladder& ladder, LadderCell button, CCha
 {
     const LadderPlace place = PointInto(ladder, button, chance);
     if (!place) return OrderFromTheLadder(life, ladder, chance);
+    ActFor(life, *place.window->GetQuickBar().GetForm());
     life.Aim(place.window->GetTopLevel()->GetSafeHwnd(), Describe(place));
     input::Click(place.window->GetLadder().GetGrid(), place.at);
 }
@@ -411,7 +426,7 @@ void DisarmInTheLadder(CLife& life, CChance& chance)
     const life::Armed meant = Describe(place);
     input::Click(place.window->GetLadder().GetGrid(), place.at);
     std::printf("      disarms %s %s at %.2f\n", meant.side.c_str(), meant.code.c_str(), meant.price);
-    life.GetLedger().Disarm(meant.side, meant.code, meant.price);
+    life.GetLedger().Disarm(meant);
 }
 
 // --- What he holds
@@ -524,6 +539,7 @@ void CancelSeveral(CLife& life, CChance& chance)
 {
     CTradeReportPane& reports = ShowReports(life);
     CRevUvezudAzev& report = reports.GetOrdersReport();
+    life.ActFor(*reports.GetDlgItem(CTradeReportPane::kAccounts.value));
     const bool isAll = chance.OneIn(2);
     const int ticks = reports.GetOrders().GetQuery().Find(QuickColumn::Role::Tick);
     for (int row = isAll ? report.GetRowCount() : 0; row < std::min(report.GetRowCount(), 4); ++row)
@@ -575,6 +591,38 @@ void LookAtHisMoney(CLife& life, CChance& chance)
     constexpr std::pair kStocks{0, 15}, kFutures{1, 5};
     const auto [group, view] = chance.OneIn(2) ? kStocks : kFutures;
     CFrameTrading::Of(life.GetFrame())->SelectTradeView(group, view);
+}
+
+// --- Accounts
+
+// With the keys, in one of the windows before him.
+void TurnToAnotherAccount(CLife& life, CChance& chance)
+{
+    std::vector<CComboBox*> boxes = life.ListAccountBoxes();
+    std::erase_if(boxes, [](CComboBox* box) { return box->GetCount() < 2 || !box->GetTopLevel()->IsWindowEnabled(); });
+    if (boxes.empty()) return;
+    CComboBox& box = *boxes[chance.Below(static_cast<int>(boxes.size()))];
+    life.Turn(box);
+    box.GetTopLevel()->SetForegroundWindow();
+    input::Settle();
+    box.SetFocus();
+    const int step = chance.OneIn(3) ? VK_UP : VK_DOWN;
+    const bool isAtEnd = box.GetCurSel() == (step == VK_UP ? 0 : box.GetCount() - 1);
+    input::PressKey(!isAtEnd ? step : step == VK_UP ? VK_DOWN : VK_UP);
+    std::printf("      turns to %s in %s\n", box.GetWindowText().c_str(), typeid(*box.GetParent()).name());
+}
+
+// He finds the account that he has left there.
+void LookAtAnotherMarket(CLife& life, CChance& chance)
+{
+    constexpr int kMarkets = 3;
+    CTradeReportPane& reports = ShowReports(life);
+    const int own = static_cast<int>(reports.GetMarket()) - static_cast<int>(AccountKind::Securities);
+    for (const int market : {(own + 1 + chance.Below(kMarkets - 1)) % kMarkets, own}) {
+        CWnd* const button = reports.GetDlgItem(CTradeReportPane::kFirstMarket.value + market);
+        if (button && button->IsWindowVisible()) ClickMiddle(*button);
+        EXPECT_TRUE(Await([&reports] { return !reports.IsQuerying(); }));
+    }
 }
 
 // --- Settings
@@ -654,6 +702,8 @@ constexpr life::Act kActs[] = {
     {"orders anew at another price", 8, OrderAnew},
     {"goes to another symbol", 6, GoToAnotherSymbol},
     {"looks at his money", 8, LookAtHisMoney},
+    {"turns to another account", 16, TurnToAnotherAccount},
+    {"looks at another market's orders", 4, LookAtAnotherMarket},
     {"has his reports told otherwise", 3, HaveReportsToldOtherwise},
     {"trades with other settings", 10, TradeOtherwise},
     {"waits for seconds", 10, WaitSeconds},

@@ -120,7 +120,7 @@ CString Describe(const Order& order)
 
 CString Describe(const Armed& order)
 {
-    return Format("%s %s %d at %.2f", order.side, order.code, order.quantity, order.price);
+    return Format("%s %s %d at %.2f, account %s", order.side, order.code, order.quantity, order.price, order.account);
 }
 
 // The question says "减 1张，剩 2张" of a reduction.
@@ -194,11 +194,10 @@ void life::CLedger::Agree(Wish wish, std::vector<Promise> rows)
     std::ranges::move(rows, std::back_inserter(orders_));
 }
 
-void life::CLedger::Disarm(const CString& side, const CString& code, double price)
+void life::CLedger::Disarm(const Armed& order)
 {
-    std::erase_if(armed_, [&](const Armed& each) {
-        return std::tie(each.side, each.code, each.price) == std::tie(side, code, price);
-    });
+    const auto name = [](const Armed& each) { return std::tie(each.side, each.code, each.price, each.account); };
+    std::erase_if(armed_, [&](const Armed& each) { return name(each) == name(order); });
 }
 
 void life::CLedger::ForgetArmed()
@@ -288,7 +287,7 @@ bool life::CLedger::TakeFired(const Order& order, std::vector<Armed>& gone)
     for (std::vector<Armed>* const list : {&gone, &armed_, &ended_}) {
         const auto fired = std::ranges::find_if(*list, [&](const Armed& each) {
             return each.side == NameSide(order.GetSide()) && each.code == order.GetInstrument().code &&
-                   each.quantity == order.quantity;
+                   each.quantity == order.quantity && each.account == order.account;
         });
         if (fired == list->end()) continue;
         std::printf("      has gone out: %s\n", Describe(order).c_str());

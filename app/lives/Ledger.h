@@ -32,6 +32,7 @@ struct Armed {
     CString code;
     int quantity = 0;
     double price = 0;
+    CString account;
     friend auto operator<=>(const Armed&, const Armed&) = default;
 };
 
@@ -43,8 +44,8 @@ public:
     void Press(const COrder& order) { pressed_.push_back(order); }
     void Agree(Wish wish, std::vector<Promise> rows);
     void Arm(const Armed& order) { armed_.push_back(order); }
-    void Disarm(const CString& side, const CString& code, double price);
-    void ForgetArmed(); // none waits any more, but one may have gone out just before
+    void Disarm(const Armed& order); // all at its price
+    void ForgetArmed();              // none waits any more, but one may have gone out just before
     int CountArmed() const { return static_cast<int>(armed_.size()); }
     bool HasNewOrders() const;
     bool IsToldOfArmed() const; // that one of them has ended or failed

@@ -49,6 +49,7 @@
 #include "trade/settings/TradeSettingSheet.h"
 #include "trade/testing/FindVisible.h"
 #include "trade/touch/TaskMgr.h"
+#include "trade/views/QueryView.h"
 #include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 #include "ui/inside/MessageQueue.h"
@@ -155,8 +156,11 @@ std::vector<life::Armed> ListArmed()
 {
     std::vector<life::Armed> armed;
     for (const auto& [id, order] : CTaskMgr::Get().ListTasks({}, {}))
-        armed.push_back(
-            {CTradeFormatUtil::GetSideString(order.BS), RvGetTradeID(order.ProdID), order.Vol, order.UserPrice});
+        armed.push_back({CTradeFormatUtil::GetSideString(order.BS),
+                         RvGetTradeID(order.ProdID),
+                         order.Vol,
+                         order.UserPrice,
+                         order.DealAcc});
     return armed;
 }
 
@@ -215,6 +219,14 @@ int CountHeld(const CString& symbol, const AccInfo& account)
             if (position.instrument.code == RvGetTradeID(symbol))
                 held += position.GetQuantity() * SignOf(position.side);
     return held;
+}
+
+// Whose id stands in that text; empty: none of his.
+CString ReadAccount(const CString& text)
+{
+    for (const AccInfo& account : DealMgr()->GetAccounts())
+        if (Find(text, account.tradeID) >= 0) return account.tradeID;
+    return {};
 }
 
 std::vector<CQuickTradeWnd*> ListLadders()
@@ -282,6 +294,24 @@ life::CLife::CLife(int seed) : seed_(house::Mix(seed)), picture_(Format("life-%d
 
 CMainFrame& life::CLife::GetFrame() { return customer::GetFrame(); }
 
+// But for the window of positions: its account is that of the row.
+std::vector<CComboBox*> life::CLife::ListAccountBoxes()
+{
+    std::vector<CWnd*> windows{&GetFrame()};
+    for (const TradeWindow kind : {TradeWindow::MiniOrder,
+                                   TradeWindow::OddLotOrder,
+                                   TradeWindow::Basket,
+                                   TradeWindow::QuickTrade4,
+                                   TradeWindow::QuickTrade5})
+        if (CDialog* const window = CTradeWindows::Get().Find(kind)) windows.push_back(window);
+    std::vector<CComboBox*> boxes;
+    for (CWnd* const window : windows)
+        std::ranges::copy_if(FindWindows<CComboBox>(*window), std::back_inserter(boxes), [](const CComboBox* box) {
+            return box->IsWindowVisible() && !ReadAccount(box->GetWindowText()).empty();
+        });
+    return boxes;
+}
+
 CTradeReportPane& life::CLife::GetReports()
 {
     CTradePaneManager& panes = CFrameTrading::Of(GetFrame())->GetTradePaneManager();
@@ -314,6 +344,7 @@ void life::CLife::LogIn()
 {
     for (const int signal : {SIGTERM, SIGINT, SIGHUP})
         std::signal(signal, SIG_DFL);
+    accounts_.clear();
     auto& login = dynamic_cast<CDialog&>(*GetActiveWindow());
     login.GetDlgItem(dialog::Login::Account)->SetWindowText(customer_);
     login.GetDlgItem(dialog::Login::Password)->SetWindowText("demo");
@@ -375,9 +406,11 @@ void life::CLife::Perform(CChance chance)
     while (place >= act->weight)
         place -= act++->weight;
     act_ = act->name;
+    const CString outer = std::exchange(account_, {});
     std::printf("%s\n", act_);
     std::fflush(stdout);
     act->perform(*this, chance);
+    account_ = outer;
 }
 
 void life::CLife::PassTime(int milliseconds)
@@ -394,7 +427,7 @@ void life::CLife::PassTime(int milliseconds)
     asked_.clear();
 }
 
-void life::CLife::BecomeSomebodyElse() { customer_ = customer_ == "demo" ? "second" : "demo"; }
+void life::CLife::BecomeSomebodyElse() { customer_ = customer_ == "several" ? "second" : "several"; }
 
 // He reads first what becomes of his orders, and looks at nothing else until he is back.
 void life::CLife::LogOut()
@@ -530,7 +563,7 @@ void life::CLife::Answer(CDialog& dialog)
 void life::CLife::AnswerQuestion(COrderConfirmDlg& question, CChance& chance)
 {
     const WndPtr<COrderConfirmDlg> open(&question);
-    const house::Time shown = shown_.try_emplace(question.GetSafeHwnd().value, house::Now()).first->second;
+    const Shown shown = shown_.try_emplace(question.GetSafeHwnd().value, Shown{house::Now(), account_}).first->second;
     if (chance.OneIn(4)) PassTime(chance.Below(chance.OneIn(3) ? 30 * kMinute : 90'000));
     if (GetActiveWindow() != &question) { // he reads first what has come before it
         answered_ = {};
@@ -547,12 +580,15 @@ void life::CLife::AnswerQuestion(COrderConfirmDlg& question, CChance& chance)
         if (open) open->SetForegroundWindow();
         return;
     }
-    std::vector<Promise> rows = ReadQuestion(question, shown);
+    std::vector<Promise> rows = ReadQuestion(question, shown.time);
     for (const Promise& row : rows) {
         std::printf("      %s: %s\n", declines_ ? "declines" : "agrees", row.ToText().c_str());
         ledger_.Tell(row.ToText());
     }
     std::fflush(stdout);
+    for (const Promise& row : rows)
+        if (!shown.account.empty() && ReadAccount(row.account) != ReadAccount(shown.account))
+            faults_.push_back("He has acted for " + shown.account + ", but is asked about " + row.ToText());
     const auto& [ladder, aim] = aim_;
     const bool isAboutRow =
         GetWish(question) != Wish::Order && question.GetParent()->GetTopLevel()->GetSafeHwnd() == ladder;
@@ -593,6 +629,7 @@ void life::CLife::Check(const CString& after)
     AwaitTouched();
     for (const CString& fault : ledger_.FindFaults(ListArmed()))
         faults_.push_back("After " + after + ": " + fault);
+    CheckAccounts();
     isStale_ &= !HearsReports();
     CheckLists();
     CheckLadders();
@@ -606,6 +643,23 @@ void life::CLife::Check(const CString& after)
 bool life::CLife::IsUpToDate(const CString& account) const
 {
     return !isStale_ || std::ranges::any_of(asked_, [&](const CString& asked) { return Find(asked, account) >= 0; });
+}
+
+// What he sees never turns to another account by itself, but for the trade screen's list: that shows what he has sent.
+void life::CLife::CheckAccounts()
+{
+    std::map<std::uintptr_t, CString> now;
+    for (const CComboBox* const box : ListAccountBoxes()) {
+        if (dynamic_cast<const CQueryView*>(box->GetParent())) continue;
+        const CString& account = now[box->GetSafeHwnd().value] = box->GetWindowText();
+        const auto before = accounts_.find(box->GetSafeHwnd().value);
+        if (before != accounts_.end() && before->second != account)
+            faults_.push_back(Format("In %s the account %s has become %s by itself",
+                                     typeid(*box->GetParent()).name(),
+                                     before->second,
+                                     account));
+    }
+    accounts_ = std::move(now);
 }
 
 void life::CLife::CheckLists()

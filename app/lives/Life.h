@@ -4,6 +4,7 @@
 
 #include "clock/Clock.h"
 #include "lives/Ledger.h"
+#include "ui/Controls.h"
 #include "ui/Timer.h"
 
 class CDialog;
@@ -48,6 +49,11 @@ public:
     CLedger& GetLedger() { return ledger_; }
     void PassTime(int milliseconds); // the market goes on, and stands still again
     void Restart() { isLeaving_ = true; }
+    static std::vector<CComboBox*> ListAccountBoxes();                       // that he sees, in whatever window
+    void Turn(const CWnd& box) { accounts_.erase(box.GetSafeHwnd().value); } // by his own hand
+    // What he orders, changes or cancels next is for the account that stands there.
+    void ActFor(const CWnd& box) { account_ = box.GetWindowText(); }
+    const CString& GetAccount() const { return account_; }
     void Aim(HWND ladder, Armed row) { aim_ = {ladder, std::move(row)}; }
     void BecomeSomebodyElse(); // at the next login
     void LogOut();
@@ -72,6 +78,7 @@ private:
     void AwaitTouched();
     void Check(const CString& after);
     bool IsUpToDate(const CString& account) const;
+    void CheckAccounts();
     void CheckLists();
     void CheckLadders();
     void CheckSymbol();
@@ -80,10 +87,12 @@ private:
 
     const std::uint64_t seed_;
     const CString picture_; // of the window as a fault was found
-    CString customer_ = "demo";
+    CString customer_ = "several";
     std::vector<int> waiting_; // the numbers of the acts that are still to come
     CLedger ledger_;
     std::vector<CString> faults_;
+    std::map<std::uintptr_t, CString> accounts_; // that each box showed at the last look
+    CString account_;                            // for which he acts; empty: no box says it
     std::pair<HWND, Armed> aim_;     // where he last pressed in a ladder to cancel or replace what stands there
     std::optional<Settings> stored_; // as the program last ended
     bool isStale_ = false;           // time has passed while no reports came
@@ -92,12 +101,16 @@ private:
     const char* act_ = "starts the program"; // what he does at the moment
     int worked_ = 0;                         // by the windows' thread, at the last look
 
-    HWND front_;                                  // the dialog that stood there at the last look
-    HWND answered_;                               // he knows by now what he answers
-    HWND standing_;                               // a question that waits while he does something else
-    std::vector<HWND> answering_;                 // dialogs whose keys he is pressing
-    std::map<std::uintptr_t, house::Time> shown_; // when each question was
-    std::vector<CString> listed_;                 // what stood in his list of reports at the last look
+    HWND front_;                  // the dialog that stood there at the last look
+    HWND answered_;               // he knows by now what he answers
+    HWND standing_;               // a question that waits while he does something else
+    std::vector<HWND> answering_; // dialogs whose keys he is pressing
+    struct Shown {
+        house::Time time;
+        CString account; // for which he has asked
+    };
+    std::map<std::uintptr_t, Shown> shown_; // each question
+    std::vector<CString> listed_;           // what stood in his list of reports at the last look
     bool declines_ = false;
     int answers_ = 0;
     CTimer look_{this, &CLife::Look};

@@ -101,36 +101,44 @@ CCustomer CCustomer::Find(const CString& name)
 
 CCustomer CCustomer::FindByNumber(int number)
 {
-    return FindEntry([&](const CCustomer& one) { return number != 0 && one.GetNumber() == number; });
+    return FindEntry([&](const CCustomer& one) { return std::ranges::count(one.GetNumbers(), number) > 0; });
 }
 
 bool CCustomer::Owns(const CString& account) const
 {
-    return GetNumber() != 0 &&
-           std::ranges::any_of(kVenues, [&](Venue venue) { return GetAccountID(venue) == account; });
+    const std::vector<int> numbers = GetNumbers();
+    return std::ranges::any_of(kVenues, [&](Venue venue) {
+        return std::ranges::any_of(numbers,
+                                   [&](int number) { return brokerage::GetAccountID(venue, number) == account; });
+    });
 }
 
-std::vector<int> CCustomer::GetWatched() const
+std::vector<int> CCustomer::GetList(const char* attribute) const
 {
     std::vector<int> numbers;
-    for (const CString& number : Split(entry_.GetAttribute("Watches"), ","))
+    for (const CString& number : Split(entry_.GetAttribute(attribute), ","))
         numbers.push_back(ToInt(number));
     return numbers;
 }
 
 bool CCustomer::OpenAccounts(CBook& book, CTradingDesk& desk, house::IPrices& prices) const
 {
-    if (GetNumber() == 0) return true;
-    const Money money = entry_.GetInt("Money", 10'000'000) * kDollar;
-    for (const Venue venue : kVenues) {
-        const CString id = GetAccountID(venue);
-        if (book.FindAccount(id)) continue;
-        const Money deposit = venue == Venue::Taiwan ? money : money / 2;
-        if (!book.OpenAccount(id, venue, AddTradingDays(desk.GetTime().date, -GetDaysSinceOpened(venue)), deposit))
-            return false;
-        if (entry_.GetInt("Holdings") == 0) continue;
-        for (const PastTrade& trade : kPastTrades) {
-            if (trade.venue == venue) BookPastTrade(trade, *book.FindAccount(id), desk, prices);
+    constexpr int kUsualMoney = 10'000'000;
+    const std::vector<int> numbers = GetNumbers();
+    std::vector<int> money = GetList("Money"), holdings = GetList("Holdings");
+    money.resize(numbers.size(), kUsualMoney);
+    holdings.resize(numbers.size());
+    for (std::size_t place = 0; place < numbers.size(); ++place) {
+        for (const Venue venue : kVenues) {
+            const CString id = brokerage::GetAccountID(venue, numbers[place]);
+            if (book.FindAccount(id)) continue;
+            const Money deposit = money[place] * kDollar / (venue == Venue::Taiwan ? 1 : 2);
+            if (!book.OpenAccount(id, venue, AddTradingDays(desk.GetTime().date, -GetDaysSinceOpened(venue)), deposit))
+                return false;
+            if (holdings[place] == 0) continue;
+            for (const PastTrade& trade : kPastTrades) {
+                if (trade.venue == venue) BookPastTrade(trade, *book.FindAccount(id), desk, prices);
+            }
         }
     }
     return true;

@@ -23,10 +23,12 @@ public:
     const CXmlNode& GetEntry() const { return entry_; }
     CString GetID() const { return entry_.GetAttribute("ID"); }
     CString GetName() const { return entry_.GetAttribute("Name", GetID()); }
-    int GetNumber() const { return entry_.GetInt("Number"); } // 0: he has no accounts
+    // Each has an account in each market. None: he has no accounts.
+    std::vector<int> GetNumbers() const { return GetList("Number"); }
+    int GetNumber() const { return GetNumbers().empty() ? 0 : GetNumbers().front(); } // the one he had first
     CString GetAccountID(Venue venue) const { return brokerage::GetAccountID(venue, GetNumber()); }
     bool Owns(const CString& account) const;
-    std::vector<int> GetWatched() const; // the numbers of those whom he looks after
+    std::vector<int> GetWatched() const { return GetList("Watches"); } // the numbers of those whom he looks after
 
     bool HasCredit() const { return entry_.GetInt("Credit", 1) != 0; }
     bool MustChangePassword() const { return entry_.GetInt("NewPassword") != 0; }
@@ -39,6 +41,8 @@ public:
     bool RenewCertificate(const CString& keyPassword) const; // for a year; false when it could not be written
 
 private:
+    std::vector<int> GetList(const char* attribute) const;
+
     CXmlNode entry_;
 };
 

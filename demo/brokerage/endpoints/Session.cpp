@@ -29,12 +29,12 @@ bool Agree(Office& office, const char* mark)
 }
 
 // The flag of agreement says "due" for futures, and "signed" for Hong Kong.
-void AddAccount(const Office& office, Venue venue, CXmlNode data)
+void AddAccount(const Office& office, Venue venue, int number, CXmlNode data)
 {
     constexpr const char* kMarkets[] = {"", "证券", "期权", "复委托"};
     const CCustomer& customer = office.customer;
     const CXmlNode& entry = customer.GetEntry();
-    const CString id = customer.GetAccountID(venue);
+    const CString id = GetAccountID(venue, number);
     const bool isDue = IsDue(office, kAgreed);
     const bool asksAmount = venue == Venue::Futures && IsDue(office, kAmountAgreed);
     Put(data.AppendChild("Acc"),
@@ -45,7 +45,7 @@ void AddAccount(const Office& office, Venue venue, CXmlNode data)
          {"Text3", Right(id, 7)},
          {"Text4", customer.GetName()},
          {"UserID", customer.GetID()},
-         {"Number", customer.GetNumber()},
+         {"Number", number},
          {"MsgServer", "house"},
          {"MsgServerName", "示范回报"},
          {"MsgID", GetReportChannel(venue)},
@@ -119,10 +119,11 @@ void ListAccounts(Question& question)
 {
     const CCustomer& customer = question.office.customer;
     for (const Venue venue : {Venue::Taiwan, Venue::Futures}) {
-        question.AddRow({{"UserID", customer.GetID()},
-                         {"AID", customer.GetAccountID(venue)},
-                         {"Kind", static_cast<int>(venue)},
-                         {"Enabled", 1}});
+        for (const int number : customer.GetNumbers())
+            question.AddRow({{"UserID", customer.GetID()},
+                             {"AID", GetAccountID(venue, number)},
+                             {"Kind", static_cast<int>(venue)},
+                             {"Enabled", 1}});
     }
 }
 
@@ -157,21 +158,23 @@ void GrantLogin(const Office& office, const CString& keyPassword, CXmlNode data)
          {"LoginExtra", Format("<Extra><Birthday>%s</Birthday></Extra>", entry.GetAttribute("Birthday", "N"))},
          {"TradeExtra", "<Extra><MultiUID>1</MultiUID></Extra>"}});
     for (const Venue venue : kVenues) {
-        AddAccount(office, venue, data);
-        Put(data.AppendChild("CA"),
-            {{"Kind", static_cast<int>(venue)},
-             {"ID", customer.GetAccountID(venue)},
-             {"Type", 1},
-             {"Required", customer.MustSign()},
-             {"Plugin", "CaBrux"},
-             {"Signer", customer.GetID()},
-             {"Key", keyPassword},
-             {"InitSign", customer.GetID() + " " + ToStamp(office.desk.GetTime())},
-             {"Msg", entry.GetAttribute("CertificateNotice")},
-             {"Tag", 2},
-             {"Number", 1},
-             {"EndDate", endDate},
-             {"WarnDate", certificate ? AddDays(endDate, -kWarningDays) : 0}});
+        for (const int number : customer.GetNumbers()) {
+            AddAccount(office, venue, number, data);
+            Put(data.AppendChild("CA"),
+                {{"Kind", static_cast<int>(venue)},
+                 {"ID", GetAccountID(venue, number)},
+                 {"Type", 1},
+                 {"Required", customer.MustSign()},
+                 {"Plugin", "CaBrux"},
+                 {"Signer", customer.GetID()},
+                 {"Key", keyPassword},
+                 {"InitSign", customer.GetID() + " " + ToStamp(office.desk.GetTime())},
+                 {"Msg", entry.GetAttribute("CertificateNotice")},
+                 {"Tag", 2},
+                 {"Number", 1},
+                 {"EndDate", endDate},
+                 {"WarnDate", certificate ? AddDays(endDate, -kWarningDays) : 0}});
+        }
         const int date = GetTradingDate(venue, office.desk.GetTime());
         Put(data.AppendChild("TDate"),
             {{"Market", GetMarketKind(venue)},

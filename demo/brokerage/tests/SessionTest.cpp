@@ -48,6 +48,18 @@ TEST_F(Session, EachCustomerHasHisCourse)
     EXPECT_EQ(LogIn("notice").GetChildren("Msg").size(), 1u);
 }
 
+TEST_F(Session, OneLoginTradesForSeveralAccountsEachWithItsOwnMoney)
+{
+    LogIn("several");
+    user = "several";
+    const auto find = [this] { return login.SelectSingleNode("Acc[@Kind=1]"); };
+    for (const char* const error : {"", "", "E104"}) {
+        EXPECT_EQ(Buy("1", "570").error, error) << find().GetAttribute("ID");
+        find().SetAttribute("Kind", 0);
+    }
+    EXPECT_FALSE(find());
+}
+
 TEST_F(Session, NobodySeesOrTouchesAnothersAccount)
 {
     const CString id = Send(Stocks, 1, kOrder).Get("F3");
