@@ -168,7 +168,8 @@ std::optional<PageModel> TakeEdits(const PageModel& own, const PageModel& before
 {
     if (ToXml(before, Write).ToText() == ToXml(now, Write).ToText()) return own;
     const Division former = GetDivision(before), here = GetDivision(own), there = GetDivision(now);
-    if (here != former && there != former && here != there) return {};
+    const bool isSamePage = std::ranges::any_of(former, [&](const auto& tab) { return there.contains(tab.first); });
+    if (!isSamePage || (here != former && there != former && here != there)) return {};
     const bool isDividedHere = here != former || (there == former && !HaveSameRects(own, before));
     const PageModel& model = isDividedHere ? own : now;
     if (LosesSettings(isDividedHere ? now : own, before, model)) return {};

@@ -49,6 +49,10 @@ bool CkyDoc::OnSaveDocument(const CString& path)
     if (!pages_) return false;
     const CString name = GetFileTitle(path), former = path == GetLinkPath() ? name : GetTitle();
     pages_->RenamePages(former, name);
+    if (path != GetLinkPath()) { // another page, whatever stood there
+        for (CPaneDescriptor* const tab : pages_->GetTabs())
+            tab->number = MakeTabNumber();
+    }
     const PageModel saved = path == GetLinkPath() ? TakeOthersEdits().value_or(*pages_) : *pages_;
     if (!(IsSystemPage() ? SaveAsSystemPage(path, saved) : SavePageFile(path, saved, PagePlace::User))) {
         pages_->RenamePages(name, former);

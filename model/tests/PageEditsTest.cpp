@@ -94,7 +94,7 @@ public:
         const std::size_t index = choose(place.tabs.size());
         CPaneDescriptor& tab = *place.tabs[index];
         const int value = ++last;
-        switch (choose(10)) {
+        switch (choose(11)) {
         case 0: GetTable(tab).sideOrder = value; return Note(tab, &Settings::sideOrder);
         case 1: GetTable(tab).sortColumn = value; return Note(tab, &Settings::sortColumn);
         case 2: tab.paneName = Format("%d", value); return names.push_back(tab.number);
@@ -117,6 +117,7 @@ public:
             return Arrange(value % 90 + 10);
         case 7: GetTable(tab).rows = value; return; // by new quotes
         case 8: GetTable(tab).symbol = value; return Note(tab, &Settings::symbol);
+        case 9: shown.rotateTimer = value; return;
         default: return Arrange(value % 90 + 10);
         }
     }
@@ -194,7 +195,8 @@ TEST(PageEdits, EachSettingOfTwoWorkspacesStandsInThePaneWhereHeSetIt)
             const std::vector<int> own = GetNumbers(here.shown), before = GetNumbers(here.before),
                                    there = GetNumbers(stored), tabs = own == before ? there : own;
             const bool areBothDivided = own != before && there != before && own != there;
-            const bool mustAsk = areBothDivided || HasClosedWhatIsSet(here.shown, here.before, tabs) ||
+            const bool isAnother = std::ranges::find_first_of(before, there) == before.end();
+            const bool mustAsk = areBothDivided || isAnother || HasClosedWhatIsSet(here.shown, here.before, tabs) ||
                                  HasClosedWhatIsSet(stored, here.before, tabs);
             const std::optional<PageModel> both = TakeEdits(here.shown, here.before, stored);
             ASSERT_EQ(!both, mustAsk);
@@ -205,6 +207,8 @@ TEST(PageEdits, EachSettingOfTwoWorkspacesStandsInThePaneWhereHeSetIt)
             }
             ASSERT_EQ(GetNumbers(*both), tabs);
             ASSERT_EQ(Describe(*both), GetWanted(here, stored, tabs));
+            EXPECT_EQ(both->rotateTimer,
+                      here.shown.rotateTimer == here.before.rotateTimer ? stored.rotateTimer : here.shown.rotateTimer);
             EXPECT_TRUE(GetArea(*both) == GetArea(here.shown) || GetArea(*both) == GetArea(stored));
             stored = Reopen(*both);
             here.before = here.shown;

@@ -377,6 +377,17 @@ TEST_F(Documents, APageIsStoredWithWhatHeHasSetInEachOfTwoWorkspaces)
     }
 }
 
+TEST_F(Documents, APageIsNotMixedWithOneThatHasTakenItsPlace)
+{
+    MakeFile("甲");
+    ReplaceFile(GetPath("乙"), GetBytes(GetPath("甲")));
+    Open(GetLink("甲"));
+    EXPECT_TRUE(CPageDocTemplate(GetFrame()).OpenInChildQuietly(GetLink("乙"), 1)->OnSaveDocument(GetPath("甲")));
+    Change("2317.TW");
+    EXPECT_FALSE(GetDoc().SaveSilently()) << "he decides which one stays";
+    GetDoc().SetModifiedLevel(ModifiedLevel::None);
+}
+
 TEST_F(Documents, AListThatHeHasDeletedDoesNotComeBackWhenItsPageIsSaved)
 {
     CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
