@@ -102,7 +102,7 @@ TEST_F(History, HeDecidesWhichPageStaysWhenTwoWorkspacesHaveDividedIt)
     const CString question = Format(CString(text::ConfirmReplacePage), CString("甲"));
     Open(MakeFile("甲"));
     divide();
-    divideThere({"0050.TW", "", ""});
+    divideThere({"0050.TW", ""});
     Open(MakeFile("乙"));
     EXPECT_EQ(GetSavedSymbol("甲"), "0050.TW");
     Run(cmd::GoBack);
