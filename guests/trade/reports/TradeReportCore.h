@@ -39,7 +39,7 @@ public:
     static constexpr ControlId<CRevUvezudAzev> kOrders{6947};
     static constexpr ControlId<CRevUvezudAzev> kFills{6948};
 
-    bool SelectAccount(AccountKind market, const CString& tradeID); // empty: the first of that market
+    bool SelectAccount(AccountKind market, const CString& tradeID); // empty: his last one of that market
     std::optional<AccInfo> GetSelectedAccount() const;
     AccountKind GetMarket() const { return market_; }
     bool IsQuerying() const { return requests_.IsPending(); }
@@ -74,8 +74,8 @@ protected:
     };
     virtual std::vector<BarItem> BuildControlRows() = 0; // from left to right, as far as they are to be seen
 
-    void SetMarket(AccountKind market); // Reload then begins with an account of it
-    void Rearrange();                   // PrepareRows has others now
+    void SetMarket(AccountKind market) { market_ = market; } // Reload then begins with an account of it
+    void Rearrange();                                        // PrepareRows has others now
     void SetStatus(const CString& text) { status_.SetWindowText(text); }
     bool HasMarket(int place) const; // an account for that of markets_
     bool HasSeveralMarkets() const { return HasMarket(0) + HasMarket(1) + HasMarket(2) > 1; }
@@ -166,7 +166,8 @@ private:
         friend bool operator==(const Account&, const Account&) = default;
     };
     Account shown_;
-    std::vector<Account> pending_; // they have reports that he has not seen; the oldest first
+    std::map<AccountKind, CString> lastShown_; // also before a logout
+    std::vector<Account> pending_;             // they have reports that he has not seen; the oldest first
     CRequestWnd requests_;
     bool isOutdated_ = true;
     int barHeight_ = 0;

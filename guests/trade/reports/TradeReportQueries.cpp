@@ -46,15 +46,7 @@ void CTradeReportCore::Reload()
         accountBox_.AddString(account.displayName);
     for (CButton* const button : {&query_, &select_, &delete_})
         button->EnableWindow(!accounts_.empty());
-    const Account former = std::exchange(shown_, {});
-    const bool isBack = !former.tradeID.empty() && SelectAccount(former.market, former.tradeID);
-    if (!isBack && !SelectAccount(market_, {})) ShowAccount(accounts_.empty() ? -1 : 0);
-    if (accounts_.empty()) shown_ = former;
-}
-
-void CTradeReportCore::SetMarket(AccountKind market)
-{
-    if (std::exchange(market_, market) != market) shown_ = {};
+    if (!SelectAccount(market_, {})) ShowAccount(accounts_.empty() ? -1 : 0);
 }
 
 bool CTradeReportCore::HasMarket(int place) const
@@ -71,9 +63,14 @@ std::optional<AccInfo> CTradeReportCore::GetSelectedAccount() const
 
 bool CTradeReportCore::SelectAccount(AccountKind market, const CString& tradeID)
 {
-    const auto found = std::ranges::find_if(accounts_, [&](const AccInfo& account) {
-        return IsOfMarket(account, market) && (tradeID.empty() || account.tradeID == tradeID);
-    });
+    const auto find = [&](const CString& wanted) {
+        return std::ranges::find_if(accounts_, [&](const AccInfo& account) {
+            return IsOfMarket(account, market) && account.tradeID == wanted;
+        });
+    };
+    auto found = find(tradeID.empty() ? lastShown_[market] : tradeID);
+    if (found == accounts_.end() && tradeID.empty())
+        found = find(DealMgr()->GetLastAccount(market).value_or(AccInfo()).tradeID);
     if (found == accounts_.end()) return false;
     if (found->kind == AccountKind::Any && std::exchange(market_, market) != market) OnMarketChanged();
     ShowAccount(static_cast<int>(found - accounts_.begin()));
@@ -89,6 +86,7 @@ void CTradeReportCore::ShowAccount(int place)
     if (account && account->kind != AccountKind::Any && std::exchange(market_, account->kind) != account->kind)
         OnMarketChanged();
     const Account shown = account ? Account{market_, account->tradeID} : Account{};
+    if (account) lastShown_[market_] = account->tradeID;
     if (std::exchange(shown_, shown) != shown) TellOfChange(*this);
     std::erase(pending_, shown_);
     ShowPendingMark();

@@ -279,6 +279,19 @@ TEST_F(QuickReport, AnAccountForAllMarketsHasTheColumnsOfItsMarket)
     }
 }
 
+TEST_F(QuickReport, ItOpensOnTheAccountWithWhichHeTrades)
+{
+    LogIn("second");
+    DealMgr()->UpdateAccount(kService);
+    const CString chosen = DealMgr()->GetAccounts(AccountKind::Securities).back().tradeID;
+    ASSERT_NE(chosen, GetAccount(AccountKind::Securities).tradeID);
+    DealMgr()->SetLastAccount(AccountKind::Securities, chosen);
+    const CQuickReportPage opened(Frame());
+    Show(Family::Open);
+    ASSERT_TRUE(Report().GetSelectedAccount());
+    EXPECT_EQ(Report().GetSelectedAccount()->tradeID, chosen);
+}
+
 TEST_F(QuickReport, HoldingsAreOfAMarketInWhichHeHasAnAccount)
 {
     using enum AccountKind;

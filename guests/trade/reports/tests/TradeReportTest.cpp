@@ -293,7 +293,7 @@ TEST_F(Reports, AnAccountForAllMarketsBeginsWithItsStocks)
 }
 
 // He may be about to cancel all orders of the one that he sees.
-TEST_F(Reports, ANewPasswordLeavesTheAccountThatHeHasChosen)
+TEST_F(Reports, TheAccountThatHeHasChosenStaysBehindAnotherMarketAndANewPassword)
 {
     LogIn("second");
     DealMgr()->UpdateAccount(kService);
@@ -301,9 +301,21 @@ TEST_F(Reports, ANewPasswordLeavesTheAccountThatHeHasChosen)
     const auto last = std::ranges::find(accounts.rbegin(), accounts.rend(), AccountKind::Securities, &AccInfo::kind);
     ASSERT_NE(last->tradeID, GetAccount(AccountKind::Securities).tradeID);
     ASSERT_TRUE(Pane().SelectAccount(last->kind, last->tradeID));
-    RenewLogin();
-    ASSERT_TRUE(Pane().GetSelectedAccount());
-    EXPECT_EQ(Pane().GetSelectedAccount()->tradeID, last->tradeID);
+    const auto clickMarket = [this](AccountKind market) {
+        const int place = static_cast<int>(market) - static_cast<int>(AccountKind::Securities);
+        Get(ControlId<CButton>{Core::kFirstMarket.value + place}).Click();
+        EXPECT_EQ(Pane().GetMarket(), market);
+    };
+    const std::function<void()> ways[] = {
+        [&] { clickMarket(AccountKind::Futures), clickMarket(AccountKind::Securities); },
+        [this] { RenewLogin(); },
+        [&] { clickMarket(AccountKind::Futures), RenewLogin(), clickMarket(AccountKind::Securities); },
+    };
+    for (const auto& leaveAndComeBack : ways) {
+        leaveAndComeBack();
+        ASSERT_TRUE(Pane().GetSelectedAccount());
+        EXPECT_EQ(Pane().GetSelectedAccount()->tradeID, last->tradeID) << &leaveAndComeBack - ways;
+    }
 }
 
 TEST_F(Reports, StocksStandByTheirCodesAndPurchasesBeforeSales)
