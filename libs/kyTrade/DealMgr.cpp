@@ -244,7 +244,7 @@ std::vector<AccInfo> CDealMgr::GetAccounts(AccountKind market, const CString& se
     return accounts;
 }
 
-std::optional<AccInfo> CDealMgr::GetLastAccount(AccountKind market) const
+std::optional<AccInfo> CDealMgr::GetLastAccount(AccountKind market, ChosenIn where) const
 {
     const std::vector<AccInfo> accounts = GetAccounts(market);
     if (accounts.empty()) return std::nullopt;
@@ -252,15 +252,15 @@ std::optional<AccInfo> CDealMgr::GetLastAccount(AccountKind market) const
         const auto entry = known.find(key);
         return entry != known.end() ? std::ranges::find(accounts, entry->second, &AccInfo::tradeID) : accounts.end();
     };
-    auto found = find(lastAccounts_, std::pair(DescribeTrader(), market));
+    auto found = find(lastAccounts_, std::tuple(DescribeTrader(), market, where));
     if (found == accounts.end()) found = find(usualAccounts_, market);
     return found != accounts.end() ? *found : accounts.front();
 }
 
-void CDealMgr::SetLastAccount(AccountKind market, const CString& tradeID)
+void CDealMgr::SetLastAccount(AccountKind market, const CString& tradeID, ChosenIn where)
 {
-    lastAccounts_[{DescribeTrader(), market}] = tradeID;
-    windows_.Send(WM_ACCOUNTCHOSEN());
+    lastAccounts_[{DescribeTrader(), market, ChosenIn::Lists}] = tradeID;
+    if (where == ChosenIn::Forms) lastAccounts_[{DescribeTrader(), market, where}] = tradeID;
 }
 
 std::optional<LMP_ACCOUNT_INFO> CDealMgr::BuildRequestAccInfo(AccountKind market, const CString& tradeID,

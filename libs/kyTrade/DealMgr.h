@@ -83,8 +83,8 @@ public:
     bool Init(CWnd& program); // after CStockMgr2. Its parent gets all WM_ORDERRESULTS
     void Term();
 
-    // They get WM_DEALCHANGED, WM_LIMITSCHANGED, WM_DEALSETTLED, WM_ORDERDAY, WM_ACCOUNTCHOSEN, WM_ORDERING,
-    // WM_ORDERSUNTOLD, WM_UNTOLDENDED and WM_ORDERSOVERDUE.
+    // They get WM_DEALCHANGED, WM_LIMITSCHANGED, WM_DEALSETTLED, WM_ORDERDAY, WM_ORDERING, WM_ORDERSUNTOLD,
+    // WM_UNTOLDENDED and WM_ORDERSOVERDUE.
     bool AddNotifyWnd(HWND window) { return windows_.Add(window); }
     bool RemoveNotifyWnd(HWND window) { return windows_.Remove(window); }
     bool HasNotifyWnd(HWND window) const { return windows_.Has(window); }
@@ -147,9 +147,11 @@ public:
 
     // --- Accounts
     std::vector<AccInfo> GetAccounts(AccountKind market = AccountKind::Any, const CString& service = {}) const;
-    // That he has chosen since the program began, or else his usual one, or else the first.
-    std::optional<AccInfo> GetLastAccount(AccountKind market) const;
-    void SetLastAccount(AccountKind market, const CString& tradeID);
+    // That he has chosen since the program began, or else his usual one, or else the first. Lists follow his forms, but
+    // to look at an account in a list chooses none to order for.
+    enum class ChosenIn { Forms, Lists };
+    std::optional<AccInfo> GetLastAccount(AccountKind market, ChosenIn where = ChosenIn::Forms) const;
+    void SetLastAccount(AccountKind market, const CString& tradeID, ChosenIn where = ChosenIn::Forms);
     void SetUsualAccount(AccountKind market, const CString& tradeID) { usualAccounts_[market] = tradeID; }
     std::optional<LMP_ACCOUNT_INFO> BuildRequestAccInfo(AccountKind market, const CString& tradeID,
                                                         const CString& service = {}) const;
@@ -218,8 +220,8 @@ private:
     std::vector<const COrderRun*> awaited_;           // from all threads, as they have left
     mutable std::mutex gate_;                         // guards the next
     CString active_;
-    std::map<AccountKind, CString> usualAccounts_;                    // of who trades now
-    std::map<std::pair<CString, AccountKind>, CString> lastAccounts_; // by customers who may come back
+    std::map<AccountKind, CString> usualAccounts_;                               // of who trades now
+    std::map<std::tuple<CString, AccountKind, ChosenIn>, CString> lastAccounts_; // by customers who may come back
     CTradePriceSetting setting_;
     CString settingPath_;
     CString programUser_;

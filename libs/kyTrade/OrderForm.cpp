@@ -79,7 +79,6 @@ CMiniTradeBase::CMiniTradeBase(Lm_DEAL deal, Shape shape)
     using Button = ControlId<CButton>;
     On(WM_DEALCHANGED, &Me::OnDealChanged);
     On(WM_DEALSETTLED, &Me::OnDealSettled);
-    On(WM_ACCOUNTCHOSEN, &Me::OnAccountChosen);
     On(WM_ORDERING, &Me::OnOrdering);
     On(WM_ORDERRESULTS, &Me::OnOrderResults);
     On(WM_RVNOTIFY, &Me::OnRvNotify);
@@ -502,6 +501,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const bool clearsSide = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearSide;
     sideOf_ = clearsSide ? SideOf::Preset : SideOf::Customer; // for his next one
     ahead_.clear();
+    if (order->DealAcc == ownBooking_.account) settled_.insert(customer_);
     onTheirWay_[press] = {order->GetXML(), own_.OT};
     if (own_.OT == Lm_OT::SellFirst && order->OT != own_.OT) own_.OT = Lm_OT::Cash; // what he sells next he holds
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
@@ -607,12 +607,10 @@ void CMiniTradeBase::OnDealSettled()
     if (!DealMgr()->IsLoggedIn()) TurnToCustomer({});
 }
 
-// Where he has chosen none himself a form opens on that one. It never changes where he sees it, nor for an order that
-// he has begun.
-void CMiniTradeBase::OnAccountChosen()
+// What he has begun keeps its account, and a ladder that of its orders.
+void CMiniTradeBase::OpenOnLastAccount()
 {
-    const bool isHis = ownBooking_.account != unchosen_;
-    if (shape_ == Shape::Ladder || IsWindowVisible() || accounts_.empty() || isHis || !IsUntouched()) return;
+    if (shape_ == Shape::Ladder || accounts_.empty() || settled_.contains(customer_) || !IsUntouched()) return;
     TakeLastAccount();
     booking_ = ownBooking_;
     ShowAccount();
@@ -626,7 +624,7 @@ void CMiniTradeBase::OnAllocate()
     if (!self || !GetSafeHwnd()) return;
     OnDone();
     if (!isShared) return;
-    unchosen_.clear();
+    settled_.insert(customer_);
     booking_.allocation = ownBooking_.allocation = order.AllocText;
     if (const auto shares = Allocation::Read(order.AllocText).shares; order.DealAcc.empty() && !shares.empty())
         booking_ = ownBooking_ = {service_, shares[0].first, order.AllocText};
@@ -693,7 +691,7 @@ int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
 void CMiniTradeBase::OnAccount()
 {
     const COrder order = GetOrder();
-    unchosen_.clear();
+    settled_.insert(customer_);
     booking_ = ownBooking_ = {order.TSID, order.DealAcc, {}};
     DealMgr()->SetLastAccount(GetMarket(deal_), order.DealAcc);
     OnChange();

@@ -75,6 +75,9 @@ public:
     // Another price for the product that stands there is a price and no more, unless it is one for the other side.
     void SetOrder(const COrder& order);
     void Empty(); // his own terms stay
+    // He opens its window, or turns to it there: it stands on the account that he has chosen last in any form, unless
+    // he has chosen one here or ordered for it. One that was only out of his sight for a moment keeps its account.
+    void OpenOnLastAccount();
     void SetSide(Lm_BS side);
     void SetPresetSide(Lm_BS side); // to which it comes back after sending, and for orders that have none
     void SetCredit(Lm_OT credit);
@@ -105,6 +108,7 @@ protected:
     bool OnCreate() override;
     void OnDestroy() override;
     void OnSize(CSize size) override;
+    void OnShowWindow(bool show) override;
     void OnEraseBkgnd(CDC&) override {}
     void OnPaint() override;
     void OnLButtonDown(Keys keys, CPoint at) override;
@@ -205,7 +209,6 @@ private:
     void OnDealChanged();
     void RenewPresets();
     void OnDealSettled();
-    void OnAccountChosen();
     void OnOrderResults(const OrderResults& results);
     int OnRvNotify(const RvNotify& notify);
     void OnRefreshQuery(HWND, AccountKind) { ShowQuote(); } // orders may be for another day now
@@ -244,8 +247,8 @@ private:
     SideOf sideOf_ = SideOf::Preset;
     Booking booking_;                        // of the order that stands here
     Booking ownBooking_;                     // of his next ones: as he has chosen, here or in another window before
-    CString unchosen_;                       // the account of ownBooking_, where he has chosen none here
-    std::map<CString, Booking> ownBookings_; // as customers who may come back have chosen here
+    std::map<CString, Booking> ownBookings_; // of customers who may come back
+    std::set<CString> settled_;              // who of them has chosen his account here, or ordered for it
     CString quote_;
     CString trouble_;
     int shownUnit_ = 1;               // in which he has entered the volume

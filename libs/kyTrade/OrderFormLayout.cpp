@@ -188,6 +188,11 @@ bool CMiniTradeBase::OnCreate()
     return true;
 }
 
+void CMiniTradeBase::OnShowWindow(bool show)
+{
+    if (show) OpenOnLastAccount();
+}
+
 void CMiniTradeBase::OnSize(CSize size)
 {
     for (const auto& [control, rect] : Arrange(size.cx).controls)

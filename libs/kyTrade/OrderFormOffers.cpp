@@ -47,8 +47,7 @@ void CMiniTradeBase::FillAccounts()
 
 void CMiniTradeBase::TakeLastAccount()
 {
-    unchosen_ = DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo()).tradeID;
-    ownBooking_ = {service_, unchosen_, {}};
+    ownBooking_ = {service_, DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo()).tradeID, {}};
 }
 
 // Those of the trade type; what he has chosen stays where it is still possible, and comes back where it is again.

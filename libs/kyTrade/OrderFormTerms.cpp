@@ -189,9 +189,8 @@ void CMiniTradeBase::PutAway(const CString& customer)
     COrder order = GetOrder();
     order.Vol = order.GetVolUnit(); // a whole order is taken with all its terms
     std::tie(order.TSID, order.DealAcc) = std::pair(booking_.service, booking_.account);
-    const Booking own = std::exchange(ownBooking_, {});
+    ownBookings_[customer] = std::exchange(ownBooking_, {});
     booking_ = {};
-    if (own.account != std::exchange(unchosen_, {})) ownBookings_[customer] = own;
     if (shape_ == Shape::Ladder) return;
     begun_[customer] = {.order = order,
                         .isOrder = HasBegun(),

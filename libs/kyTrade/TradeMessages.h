@@ -69,8 +69,6 @@ inline constexpr Message<void()> WM_LIMITSCHANGED{0x545};
 inline constexpr Message<void()> WM_DEALSETTLED{0x53F};
 // To them too: in some market orders go out for another day from now on, and the contracts of the last one have ended.
 inline constexpr Message<void()> WM_ORDERDAY{0x543};
-// To them too: he has chosen another account, in any window.
-inline constexpr Message<void()> WM_ACCOUNTCHOSEN{0x544};
 // To them too: he orders, in any window.
 inline constexpr Message<void()> WM_ORDERING{0x540};
 // To them too, before orders leave: of which he would have to be told if the program ended now, in place of those that

@@ -3,6 +3,7 @@
 #include "frame/ColorNews.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/OrderForm.h"
 #include "program/Customer.h"
 #include "program/FrameMgr.h"
 #include "program/MiniMode.h"
@@ -125,7 +126,14 @@ CDialog* CTradeWindows::Open(TradeWindow kind, CMainFrame& frame, const COrder* 
     }
     const WndPtr<CDialog> window(Find(kind, slot));
     window->SetFocus(); // he begins anew each time, wherever he has left it
-    if (SendMessage(window->GetSafeHwnd(), WM_OPENINGTRADEWINDOW(slot)) || !window) return nullptr;
+    if (SendMessage(window->GetSafeHwnd(), WM_OPENINGTRADEWINDOW(slot))) {
+        if (window) window->DestroyWindow(); // it would open later with the account of now
+        return nullptr;
+    }
+    if (!window) return nullptr;
+    if (!window->IsWindowVisible())
+        for (const HWND each : message::GetDescendants(window->GetSafeHwnd()))
+            if (auto* const form = dynamic_cast<CMiniTradeBase*>(FromHandle(each))) form->OpenOnLastAccount();
     if (order) SendMessage(window->GetSafeHwnd(), WM_ORDERWISH(OrderWish::TakeSymbol, *order));
     window->ShowWindow(true);
     BringForward(*window);

@@ -1063,6 +1063,49 @@ TEST_F(Entry, AFormThatOpensStandsOnTheAccountThatHeHasChosenLastUnlessHeHasChos
     EXPECT_EQ(open().GetOrder().DealAcc, accounts[0].tradeID);
 }
 
+// He has not touched its box. To look at another account's orders or money is no choice for his own.
+TEST_F(Entry, AFormKeepsItsAccountWhileAnotherPageHidesItAndBehindALogout)
+{
+    OrderUnasked();
+    const auto logIn = [this] {
+        LogIn("demo");
+        LogIn("second");
+        DealMgr()->UpdateAccount(kService);
+    };
+    LogOut();
+    logIn();
+    const CString shown = Form().GetOrder().DealAcc;
+    const CString other = DealMgr()->GetAccounts(AccountKind::Securities).back().tradeID;
+    ASSERT_NE(shown, other);
+    CWorkspaces& workspaces = Frame().GetWorkspaces();
+    const int page = workspaces.GetActiveChildIndex();
+    workspaces.SwitchWorkspace(kTradeSlot);
+    auto& list = *FindVisible<CQueryView>(Frame());
+    auto& box = dynamic_cast<CComboBox&>(*list.GetDlgItem(CViewStrategyTitleBase::kAccounts.value));
+    box.SetCurSel(box.GetCount() - 1);
+    box.NotifyParent(CBN_SELCHANGE());
+    EXPECT_EQ(list.GetSelectedAccounts().front().tradeID, other);
+    EXPECT_EQ(GetAccount(AccountKind::Securities).tradeID, shown);
+    DealMgr()->SetLastAccount(AccountKind::Securities, other); // in a form
+    workspaces.SwitchWorkspace(page);
+    EXPECT_EQ(Form().GetOrder().DealAcc, shown);
+    LogOut();
+    logIn();
+    EXPECT_EQ(Form().GetOrder().DealAcc, shown);
+
+    const auto open = [this]() -> CMiniTradeBase& {
+        return *FindVisible<COrderTabs>(*CTradeWindows::Get().Open(TradeWindow::MiniOrder, Frame()))->GetForm();
+    };
+    open().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+    open().GetDlgItem(CMiniTradeBase::Volume)->SetFocus();
+    input::PressKey(VK_RETURN);
+    AwaitAnswers();
+    const CString traded = open().GetOrder().DealAcc;
+    CTradeWindows::Get().Find(TradeWindow::MiniOrder)->ShowWindow(false);
+    DealMgr()->SetLastAccount(AccountKind::Securities, traded == shown ? other : shown);
+    EXPECT_EQ(open().GetOrder().DealAcc, traded) << "he has ordered for it there";
+}
+
 TEST_F(Entry, TheNextCustomerFindsNoOrderThatTheOneBeforeHasPrepared)
 {
     const COrder prepared = MakeOrder("2330.TW", Lm_BS::Buy, 7000);

@@ -115,7 +115,7 @@ void CViewStrategyTitleBase::EnableDeal(const CString& service, bool enable)
     status_.SetWindowText({});
     InitDateRange();
     accountBox_.SetCurSel(0);
-    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetFirstMarket());
+    const std::optional<AccInfo> last = DealMgr()->GetLastAccount(GetFirstMarket(), CDealMgr::ChosenIn::Lists);
     if (!showsAll_ && (SelectAccount(shownID_) || (last && SelectAccount(last->tradeID)))) return;
     OnAccountSelected();
     Requery();
@@ -140,11 +140,11 @@ std::vector<AccInfo> CViewStrategyTitleBase::GetSelectedAccounts() const
     return place == kAllAccounts ? accounts_ : std::vector{accounts_[place]};
 }
 
-// Views and forms that he opens from now on begin with it.
+// Lists that he opens from now on begin with it.
 void CViewStrategyTitleBase::OnAccountChosen()
 {
     const std::vector<AccInfo> chosen = GetSelectedAccounts();
-    if (chosen.size() == 1) DealMgr()->SetLastAccount(chosen[0].kind, chosen[0].tradeID);
+    if (chosen.size() == 1) DealMgr()->SetLastAccount(chosen[0].kind, chosen[0].tradeID, CDealMgr::ChosenIn::Lists);
     OnAccountChange();
 }
 

@@ -79,7 +79,6 @@ private:
     bool HasToday() const { return !traits_.hasDates || to_.GetDate() >= today_; }
     void StartQuery();
     void Fail(const CString& reason);
-    void OnAccountChosen();
     void OnAccountChange();
     bool IsHeld() const;
     void OnRequestDone(int) { TakeAnswers(); }

@@ -130,7 +130,7 @@ TEST_F(QuickTrade, AnIconOfTheCaptionLeavesHimAtHisVolume)
 TEST_F(QuickTrade, OpensOnceHeAcceptsTheRiskAndKeepsItsPlace)
 {
     Open(VK_ESCAPE);
-    EXPECT_FALSE(GetDialog() && GetDialog()->IsWindowVisible());
+    EXPECT_FALSE(GetDialog()) << "it would come up later with the account of now";
     Open();
     ASSERT_TRUE(GetDialog() && GetDialog()->IsWindowVisible());
     EXPECT_NE(Window().GetPanel().GetDlgItem(CQTSidePanel::UpdatePositions)->GetWindowText(), "");
