@@ -186,6 +186,7 @@ public:
     double LivePrice2 = 0;
     bool FromQuote = false;
     std::int64_t OfferedAt = 0; // the ticks at which the market has given it a price by itself
+    std::int64_t HeldAt = 0;    // it closes a position that a list had, which was asked for at these ticks
     bool FromPaid = false;      // at a price that was paid: for its side only where he has none
     bool CheckFlag = false;
     CString BucketKey;

@@ -7,6 +7,7 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeBar.h"
+#include "kyTrade/TradeCenter.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderForms.h"
 #include "ui/ClickAside.h"
@@ -212,6 +213,7 @@ void CMiniTradeBase::SetOrder(const COrder& given)
     } else {
         handed_ = GetOrder();
         handed_->BS = side_;
+        handed_->HeldAt = order.HeldAt;
         if (!names || shape_ == Shape::Ladder) {
             own_ = *std::exchange(handed_, {});
             own_.Offset = order.Offset;
@@ -481,6 +483,16 @@ void CMiniTradeBase::Type(Control field, const CString& typed)
     dynamic_cast<CEdit&>(*GetDlgItem(field)).ReplaceSel(typed);
 }
 
+// What he has sold first he may have bought back elsewhere since. Nobody refuses this purchase then, as the server does
+// with all else that closes more than there is.
+bool CMiniTradeBase::MayHaveBoughtBack(const COrder& order) const
+{
+    const std::int64_t heldAt = GetTerms().HeldAt;
+    const bool buysBack =
+        GetMarket(deal_) == AccountKind::Securities && order.BS == Lm_BS::Buy && order.OT == Lm_OT::Cash;
+    return heldAt != 0 && buysBack && DealMgr()->GetTradeCenter().MayBeClosed(order.DealAcc, order.ProdID, heldAt);
+}
+
 // An order stays here until its outcome is known, so that he can mend it, and goes out no second time meanwhile. The
 // next one need not wait for that. What he pressed before he could know the outcome is no further order.
 void CMiniTradeBase::Hand(OrderWish wish)
@@ -490,6 +502,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (!order) return;
     if (controls_->volume.HasFocus() && !HasBeenRead(refused_)) // he may be typing the next one
         return Refuse(Volume, text::FormEntryWasRefused);
+    if (MayHaveBoughtBack(*order)) return Refuse(Volume, text::FormHeldHasChanged);
     const bool isPriceNew = !HasBeenSeen(offered_) && !IgnorePress();
     const bool isTooEarly = IsOnItsWay(*order) || !WasPressedAfter(answered_);
     if (isPriceNew) press_.Forget();

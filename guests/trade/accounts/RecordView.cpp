@@ -341,9 +341,10 @@ std::optional<COrder> CRecordView::MakeRowOrder(int row, MakeOrder make)
     COrder order;
     if (!make(record->fields, order)) return std::nullopt;
     order.SetAccount(DealMgr()->GetActServiceTSID(), record->account);
-    if (!info_.makeOrder || !MayBeClosed(order)) return order;
-    ShowStatus(text::QuickHeldOutdated);
-    return std::nullopt;
+    if (!info_.makeOrder) return order;
+    if (MayBeClosed(order)) return ShowStatus(text::QuickHeldOutdated), std::nullopt;
+    order.HeldAt = GetAskedAt();
+    return order;
 }
 
 void CRecordView::OnMarked(const ReportCell&) { SendMessage(GetParent()->GetSafeHwnd(), WM_ROWMARKED()); }

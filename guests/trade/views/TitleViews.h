@@ -67,6 +67,7 @@ protected:
     std::pair<int, int> GetDates() const { return {from_.GetDate(), to_.GetDate()}; }
     bool MayBeClosed(const COrder& position) const; // since its list was asked for; only who follows orders knows
     void FollowOrders();
+    std::int64_t GetAskedAt() const { return askedAt_; } // for what it shows, in ticks
 
     bool OnCreate() override;
     void OnDestroy() override;
@@ -79,6 +80,7 @@ private:
     bool HasToday() const { return !traits_.hasDates || to_.GetDate() >= today_; }
     void StartQuery();
     void Fail(const CString& reason);
+    void OnAccountChosen();
     void OnAccountChange();
     bool IsHeld() const;
     void OnRequestDone(int) { TakeAnswers(); }
@@ -106,7 +108,7 @@ private:
     int today_ = 0; // for orders; after the close it may be the next day
     bool isInFront_ = false;
     bool isOutdated_ = true;
-    std::int64_t askedAt_ = 0; // for what it shows, in ticks
+    std::int64_t askedAt_ = 0;
 };
 
 // With one report below its title line.

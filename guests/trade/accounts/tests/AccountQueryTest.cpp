@@ -11,6 +11,7 @@
 #include "resources/commands/Trading.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/OrderForms.h"
 #include "symbols/StockMgr.h"
 #include "testing/Hurry.h"
 #include "testing/Steps.h"
@@ -368,6 +369,38 @@ TEST_F(AccountQuery, APositionThatMayBeClosedAlreadyComesIntoNoForm)
         EXPECT_EQ(click(column), "") << column;
     lists.Release();
     EXPECT_TRUE(Await([&] { return FindCode(list, "2412") < 0; }));
+}
+
+// He would buy what he has never wanted.
+TEST_F(AccountQuery, AFormBuysNothingBackThatHasBeenBoughtBackElsewhere)
+{
+    OrderUnasked();
+    Trade("2412.TW", Lm_BS::Sell, 1000, Lm_OT::SellFirst);
+    Frame().ExecuteCommand(cmd::StockPositions);
+    auto& positions = dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions));
+    CRevUvezudAzev& list = positions.GetList().GetReport();
+    CMiniTradeBase& form = *positions.GetTradeBar().GetActiveTradeDlg();
+    ASSERT_TRUE(Await([&] { return FindCode(list, "2412") >= 0; }));
+    constexpr int kClose = 9;
+    const auto click = [&] {
+        list.EnsureVisible(FindCode(list, "2412"));
+        input::Click(list, list.GetCell(FindCode(list, "2412"), kClose).rect.CenterPoint());
+        return form.GetOrder().ProdID == "2412.TW" && form.GetOrder().Price != 0;
+    };
+    const auto press = [&] {
+        const std::size_t before = QueryOrders(AccountKind::Securities).size();
+        input::PressKey(VK_RETURN);
+        AwaitAnswers();
+        return QueryOrders(AccountKind::Securities).size() - before;
+    };
+    ASSERT_TRUE(Await(click));
+    Trade("2412.TW", Lm_BS::Buy, 1000);
+    EXPECT_EQ(press(), 0U);
+    EXPECT_EQ(form.GetTrouble(), CString(text::FormHeldHasChanged));
+    Trade("2412.TW", Lm_BS::Sell, 1000, Lm_OT::SellFirst);
+    form.Empty();
+    ASSERT_TRUE(Await([&] { return FindCode(list, "2412") >= 0 && click(); }));
+    EXPECT_EQ(press(), 1U) << form.GetTrouble();
 }
 
 // A resting order may be filled at any moment, and he goes down the list by what he has seen.
