@@ -8,6 +8,7 @@
 #include "ui/DC.h"
 #include "ui/Seen.h"
 #include "ui/SystemColors.h"
+#include "ui/Topmost.h"
 
 #include <ranges>
 
@@ -238,7 +239,7 @@ void CSymbolComboBox::GoBack()
 
 void CSymbolComboBox::LeadTo(CWnd& window)
 {
-    if (window.GetTopLevel() != GetTopLevel()) window.GetTopLevel()->SetForegroundWindow();
+    if (window.GetTopLevel() != GetTopLevel()) BringForward(*window.GetTopLevel());
     window.SetFocus();
 }
 

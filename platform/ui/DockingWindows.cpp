@@ -5,6 +5,7 @@
 #include "ui/SystemColors.h"
 #include "ui/ToolTip.h"
 #include "ui/Topmost.h"
+#include "ui/inside/Presses.h"
 #include "ui/inside/Visits.h"
 
 namespace
@@ -247,6 +248,7 @@ void CXTPDockingPane::SetPinned(bool isPinned)
     const bool wasActive = GetActiveWindow() == floating;
     KeepInSight(*floating, isPinned);
     if (wasActive) (before ? before : floating)->SetForegroundWindow();
+    if (before) Presses::Get().OnUntaken();
     Invalidate();
 }
 

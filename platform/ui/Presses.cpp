@@ -207,7 +207,7 @@ void TellOfTurn(CWnd& window)
 
 void TellOfEscape(const CWnd& left) { Presses::Get().GetWorkPart().Leave(left); }
 
-void TellOfClosing(const CWnd& part) { Presses::Get().GetWorkPart().Close(part); }
+void TellOfClosing(const CWnd& part) { Presses::Get().GetWorkPart().End(part); }
 
 void TellOfLoss() { Presses::Get().OnLoss(); }
 
@@ -244,6 +244,7 @@ void Presses::BeginPress(std::int64_t pressed)
 {
     if (pressed >= look_.since + reading) look_ = {};
     pressed_ = handled_ = pressed;
+    brought_.clear();
 }
 
 // --- What it was for
@@ -282,11 +283,26 @@ void Presses::OnHide(const CWnd& topLevel)
     OnChange(topLevel.GetWindowRect());
 }
 
-// The desktop tells of no click on the caption that it has given to the window. Where his last one has led him is known
-// as long as he is there.
+void Presses::OnBring(HWND topLevel)
+{
+    brought_.push_back(topLevel);
+    if (IsHandling() && last_.place == kKeyboard) workPart_.OnOpen(topLevel); // where his key leads him he works
+}
+
+// Where he was until now is known as long as that is there. The display may tell of his click in the window before
+// this, and tells of none on the caption that the desktop has given it.
 void Presses::OnActivate(CWnd& topLevel)
 {
-    if (last_.place != kKeyboard) FollowFocus(false);
+    const HWND window = topLevel.GetSafeHwnd();
+    const auto [left, since] = std::exchange(active_, {window, GetTickCount()});
+    CWnd* const before = FromHandle(left);
+    if (before && before != &topLevel && before->IsWindowVisible() && pressed_ != 0) {
+        Follow(*GetFocusIn(*before), HasBeenSeen(since));
+        last_.clicked = {};
+    }
+    const bool hasClicked = last_.window == window && last_.place != kKeyboard && !HasBeenSeen(last_.done);
+    const bool isLed = hasClicked || std::ranges::count(brought_, window) > 0;
+    if (left != window) workPart_.OnActivate(window, isLed);
     const QWidget& widget = *WindowWidget::Of(topLevel);
     const QPoint mouse = QCursor::pos();
     if (widget.frameGeometry().contains(mouse) && !widget.geometry().contains(mouse))
@@ -424,6 +440,8 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
     const int tremble = GetTremble(press);
     const std::int64_t pressed = GetTickCount() - GetDelay();
     BeginPress(pressed);
+    FollowFocus(HasBeenSeen(active_.since));
+    untaken_ = workPart_;
     const Missed before = std::exchange(missed_, {});
     const bool isSecondHalf = IsNear(place, before.place, tremble) &&
                               std::abs(pressed - before.since) < QApplication::doubleClickInterval() / 2;
@@ -432,17 +450,16 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
                         HasBeenSeen(FindChange(topLevel, place, tremble));
     ignored_ &= ~press.button();
     if (isHeldBack || !isSeen) missed_ = {place, pressed};
+    workPart_.OnClick();
     if (isHeldBack || !isSeen || isSecondHalf) {
         first_ = {};
         ignored_ |= press.button();
         return Ignore();
     }
     if (IsNear(place, look_.place, tremble)) look_.since = 0; // he has seen that nothing happened
-    const bool isAnswer = Questions::Get().Find(topLevel);
-    if (!isAnswer) FollowFocus(HasBeenSeen(Visits::Get().GetSince(topLevel)));
     Take(topLevel, place);
     last_.clicked = target ? target->GetSafeHwnd() : HWND();
-    if (!isAnswer && topLevel) workPart_.OnClick(topLevel, target); // else in a list that belongs to his click before
+    if (topLevel) workPart_.TakeClick(topLevel, target); // else in a list that belongs to his click before
     return true;
 }
 
@@ -506,7 +523,7 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     if (press.isAutoRepeat()) return heldIn_ == topLevel; // the first one has led him here, and is not meant for this
     const Tap tap{press, topLevel, focus};
     BeginPress(tap.pressed);
-    if (!tap.question) FollowFocus(true);
+    FollowFocus(true);
     const std::int64_t before = std::max(std::exchange(tapped_, tap.pressed), Visits::Get().GetSince(topLevel));
     hasPaused_ = std::abs(tap.pressed - before) >= reading;
     strays_ &= !hasPaused_;
@@ -549,14 +566,19 @@ void Presses::FollowFocus(bool wasThere)
 {
     CWnd* const window = FromHandle(last_.window);
     CWnd* const focus = GetFocus() || !window ? GetFocus() : GetFocusIn(*window);
-    if (!focus) return;
-    workPart_.Follow(*focus, focus->GetTopLevel() == window ? FromHandle(last_.clicked) : nullptr, wasThere);
+    if (focus) Follow(*focus, wasThere);
+}
+
+void Presses::Follow(CWnd& focus, bool wasThere)
+{
+    const bool hasClicked = focus.GetTopLevel()->GetSafeHwnd() == last_.window;
+    workPart_.Follow(focus, hasClicked ? FromHandle(last_.clicked) : nullptr, wasThere);
 }
 
 // His last press has led him to where he is now, and no further.
 void Presses::OnLoss()
 {
-    FollowFocus(false);
+    FollowFocus(HasBeenSeen(active_.since));
     workPart_.Lose();
     last_.window = {};
 }
@@ -570,7 +592,7 @@ void Presses::Take(const Tap& tap)
     if (isKeyIgnored_) Ignore();
     else Take(tap.topLevel, kKeyboard, tap.isAnswer ? Answer : tap.isStray ? Stray : Other);
     const bool opensMenu = tap.isCharacter && tap.press.modifiers() & Qt::AltModifier; // which is no turn to the page
-    if (!isKeyIgnored_ && tap.focus && !tap.question && !opensMenu) workPart_.OnKey(tap.key, *tap.focus);
+    if (!isKeyIgnored_ && tap.focus && !opensMenu) workPart_.OnKey(tap.key, *tap.focus);
     const bool isCommand = tap.press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
     if (tap.isStray && !isCommand && dynamic_cast<const CButton*>(tap.focus)) lettersAt_ = tap.focus->GetSafeHwnd();
 }
@@ -616,6 +638,7 @@ void Presses::SeeAll()
     missed_ = {};
     look_ = {};
     tapped_ = GetTickCount();
+    active_.since = 0;
     Visits::Get().SeeAll();
     Questions::Get().SeeAll();
 }

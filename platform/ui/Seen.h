@@ -48,7 +48,7 @@ void TellOfMove(const CWnd& list);
 void TellOfTurn(CWnd& window);
 // Escape has led him from there to what he may not mean: Enter and Delete do nothing before he turns to that.
 void TellOfEscape(const CWnd& left);
-// He has closed it himself, and no key is for a number there any more.
+// He has closed it himself, and goes on where he worked before.
 void TellOfClosing(const CWnd& part);
 // A logout may be about to take away what he works in: the same holds wherever else he is then.
 void TellOfLoss();

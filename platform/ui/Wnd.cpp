@@ -337,8 +337,9 @@ void CWnd::SetForegroundWindow()
     widget_->window()->raise();
     const CWnd& topLevel = *GetTopLevel();
     CWnd* const dialog = topLevel.IsWindowEnabled() ? nullptr : WindowInput::FindDialogFor(topLevel);
-    if (dialog && dialog != &topLevel) dialog->SetForegroundWindow();
-    else widget_->window()->activateWindow();
+    if (dialog && dialog != &topLevel) return dialog->SetForegroundWindow();
+    if (GetActiveWindow() != &topLevel) Presses::Get().OnBring(topLevel.GetSafeHwnd());
+    widget_->window()->activateWindow();
 }
 
 // The toolkit tells a hidden window its size only later, so it is told here.

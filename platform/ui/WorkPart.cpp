@@ -51,6 +51,14 @@ bool IsWork(int key)
 {
     return key != Qt::Key_Escape && key != Qt::Key_AltGr && !(key >= Qt::Key_Shift && key <= Qt::Key_ScrollLock);
 }
+
+bool IsInQuestion(const CWnd& window)
+{
+    return std::ranges::any_of(Questions::Get().List(), [&window](HWND each) {
+        const CWnd* const dialog = FromHandle(each);
+        return dialog && IsWithin(window, dialog);
+    });
+}
 } // namespace
 
 bool IsField(const CWnd* window)
@@ -63,84 +71,80 @@ const CWnd& GetPart(const CWnd& focus) { return IsField(&focus) ? *focus.GetPare
 
 bool WorkPart::Claims(const QKeyEvent& press, HWND topLevel, const CWnd& focus) const
 {
-    if (is_ == There || topLevel == opened_) return false;
-    CWnd* const part = FromHandle(part_);
-    const bool hasEditedRow = isNumber_ && &focus == part; // of a list, whose key it would be
+    if (is_ == There) return false;
+    const auto [own, isNumber] = GetPlace();
+    CWnd* const part = FromHandle(own);
+    const bool hasEditedRow = isNumber && &focus == part; // of a list, whose key it would be
     if (part && IsWithin(focus, part) && !hasEditedRow) return false;
-    const bool isReplaced = isNumber_ && part && !part->IsWindowVisible() && part->GetParent()->IsWindowVisible();
+    const bool isReplaced = isNumber && part && !part->IsWindowVisible() && part->GetParent()->IsWindowVisible();
     if (isReplaced && is_ != Lost) return false; // he has chosen the form of another market
-    return IsForNumber(press.key(), topLevel, focus) || (isNumber_ && IsBeside(topLevel) && IsFigure(press));
+    return IsForNumber(press.key(), topLevel, focus) || (isNumber && IsBeside(topLevel) && IsFigure(press));
 }
 
 bool WorkPart::IsBeside(HWND topLevel) const
 {
-    CWnd* const part = FromHandle(part_);
+    CWnd* const part = FromHandle(GetPlace().part);
     return part && part->IsWindowVisible() && part->GetTopLevel()->GetSafeHwnd() != topLevel;
 }
 
 // On a button or a list beside the field he is still about what he has typed there.
 void WorkPart::TurnTo(const CWnd& focus)
 {
-    const CWnd* const part = FromHandle(part_);
-    const bool isBeside = isNumber_ && part && &focus != part && IsWithin(focus, part);
-    if (!isBeside || TakesNumber(focus)) {
-        part_ = GetPart(focus).GetSafeHwnd();
-        isNumber_ = TakesNumber(focus);
-    }
+    if (is_ == Lost && IsInQuestion(focus)) return; // as that of the next login
+    const auto [own, isNumber] = GetPlace();
+    const CWnd* const part = FromHandle(own);
+    const bool isBeside = isNumber && part && &focus != part && IsWithin(focus, part);
+    if (!isBeside || TakesNumber(focus)) Add({GetPart(focus).GetSafeHwnd(), TakesNumber(focus)});
     is_ = There;
-    opened_ = {};
+}
+
+void WorkPart::Add(Place place)
+{
+    std::erase_if(places_, [&](const Place& each) { return each.part == place.part || !FromHandle(each.part); });
+    places_.push_back(place);
 }
 
 void WorkPart::Leave(const CWnd& part)
 {
-    part_ = part.GetSafeHwnd();
-    isNumber_ = false;
+    const CWnd* const own = FromHandle(GetPlace().part);
+    if (!own || IsWithin(*own, &part)) Add({part.GetSafeHwnd()});
     is_ = Away;
-    opened_ = {};
+    reached_ = {};
 }
 
 void WorkPart::End(const CWnd& part)
 {
-    const CWnd* const own = FromHandle(part_);
-    if (own && IsWithin(*own, &part)) *this = {};
-}
-
-// Where he has come to another window by the click that closes it, he goes on in the one before.
-void WorkPart::Close(const CWnd& part)
-{
-    End(part);
-    const HWND before = Visits::Get().FindBefore(Visits::Get().GetLast());
-    if (!FromHandle(before) || is_ == Lost) return;
-    if (!part_) part_ = before;
-    is_ = Away;
-}
-
-void WorkPart::Lose()
-{
-    const CWnd* const last = FromHandle(Visits::Get().GetLast());
-    if (is_ == Lost) return;
-    if (last && Questions::Get().Find(last->GetSafeHwnd())) Leave(*last);
-    is_ = Lost;
+    const auto isGone = [&part](const Place& each) {
+        const CWnd* const own = FromHandle(each.part);
+        return own && IsWithin(*own, &part);
+    };
+    if (places_.empty() || !isGone(places_.back())) return;
+    std::erase_if(places_, isGone);
+    const auto [before, isNumber] = GetPlace();
+    CWnd* const now = FromHandle(before);
+    const bool hasEntered = now && GetFocusIn(*now->GetTopLevel()) == now; // a number in a row of a list
+    is_ = before && !now ? Lost : isNumber && !hasEntered ? Away : There;
 }
 
 // Where any key may order he can click on anything in the window but its caption, by which he only moves it. But who
 // types no number comes by a caption or a form's ground to what they lie around.
-void WorkPart::OnClick(HWND topLevel, const CWnd* target)
+void WorkPart::TakeClick(HWND topLevel, const CWnd* target)
 {
     CWnd* const window = FromHandle(topLevel);
     const CWnd& focus = *GetFocusIn(*window);
+    const auto [part, isNumber] = GetPlace();
     if (target && (TakesNumber(*target) || (target != window && OrdersByKeys(window)))) return TurnTo(*target);
-    const bool isThere = IsWithin(focus, FromHandle(part_)) || (target && IsWithin(focus, target));
-    if (is_ != Lost) is_ = isThere && !isNumber_ ? There : Away;
+    if (is_ == Lost) return;
+    if (!isNumber && target && IsWithin(focus, target)) return TurnTo(focus);
+    is_ = IsWithin(focus, FromHandle(part)) && !isNumber ? There : Away;
 }
 
 // In a field he goes on with what he has entered there.
 void WorkPart::OnCaptionClick(CWnd& topLevel)
 {
-    const CWnd* const part = FromHandle(part_);
+    reached_ = {};
     const CWnd& focus = *GetFocusIn(topLevel);
-    const bool isThere = IsWithin(focus, part) || (!isNumber_ && IsField(&focus));
-    if (part && part->IsWindowVisible() && is_ != Lost) is_ = isThere ? There : Away;
+    if (!GetPlace().isNumber && IsField(&focus) && focus.IsWindowVisible() && is_ != Lost) TurnTo(focus);
 }
 
 void WorkPart::OnKey(int key, const CWnd& focus)
@@ -148,10 +152,19 @@ void WorkPart::OnKey(int key, const CWnd& focus)
     if (IsWork(key)) TurnTo(focus);
 }
 
+void WorkPart::OnActivate(HWND topLevel, bool isLed)
+{
+    if (!isLed) reached_ = topLevel;
+    else if (reached_ != topLevel) reached_ = {};
+}
+
 // The button by which he logs in goes with that, and leaves him to what lies behind it.
 void WorkPart::Follow(CWnd& focus, const CWnd* clicked, bool wasThere)
 {
+    const HWND topLevel = focus.GetTopLevel()->GetSafeHwnd();
     if (is_ == Lost && dynamic_cast<const CButton*>(&focus)) return;
-    const bool isLed = is_ == There && (wasThere || !IsBeside(focus.GetTopLevel()->GetSafeHwnd()));
-    if (isLed || (clicked && IsWithin(*clicked, &GetPart(focus)))) TurnTo(focus);
+    const bool hasReached = topLevel == reached_ && wasThere && is_ != Lost;
+    const bool isLed = is_ == There && !IsBeside(topLevel);
+    if (hasReached || isLed || (clicked && IsWithin(*clicked, &GetPart(focus)))) TurnTo(focus);
+    else if (is_ == There && wasThere) is_ = Away;
 }

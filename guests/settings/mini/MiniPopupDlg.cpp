@@ -109,6 +109,6 @@ void CMiniPopupDlg::OpenPage() const
     GetFrameMgr()->FindPart<CMiniMode>()->SetMiniModeState(MiniState::Normal);
     CMainFrame* const frame = GetFrameMgr()->GetActiveFrame();
     if (!frame) return;
-    frame->SetForegroundWindow(); // he may have left another window of it
+    BringForward(*frame); // he may have left another window of it
     frame->GetLinks().OpenTypedLink(linktype::MyTrendPage, link);
 }

@@ -74,7 +74,8 @@ public:
     void OnRise(HWND topLevel, const CRect& onScreen); // another one has covered it there until now
     void OnShow(const CWnd& topLevel);                 // it is about to come, or to go
     void OnHide(const CWnd& topLevel);
-    void OnActivate(CWnd& topLevel);                         // it has come to the front
+    void OnBring(HWND topLevel);                             // the program is about to bring it to the front
+    void OnActivate(CWnd& topLevel);                         // it has come there
     void OnPart(const CWnd& part, const CRect& before = {}); // it comes or means something else, or moves from there
     void OnDrawn(const CRect& onScreen);                     // what has come to light there
     void OnPicture(std::int64_t begun);                      // it is on the screen now
@@ -85,7 +86,7 @@ public:
 
     WorkPart& GetWorkPart() { return workPart_; }
     void OnLoss();    // what he works in may go now, by no press that was meant for it
-    void OnUntaken(); // the character that he has typed
+    void OnUntaken(); // what he has typed, or clicked on, and so turned nowhere
 
     // How long ago the display has told of a press, by its stamp; 0 where nobody knows.
     static int MeasureDelay(std::uint64_t stamp);
@@ -111,6 +112,7 @@ private:
     bool IsBehindLetters(const Tap& tap) const;
     void Take(const Tap& tap);
     void FollowFocus(bool wasThere); // in that window, before he pressed
+    void Follow(CWnd& focus, bool wasThere);
 
     // --- The press that is being handled
     static constexpr int kNone = -1;
@@ -129,6 +131,13 @@ private:
     } last_;                   // that counted
     std::int64_t pressed_ = 0; // the mouse or a key
     std::int64_t worked_ = 0;  // for no question and no menu
+
+    // --- The windows
+    struct {
+        HWND window;
+        std::int64_t since = 0;
+    } active_;                  // the last one that had the keyboard
+    std::vector<HWND> brought_; // by the program since his last press
 
     // --- The mouse
     struct {
@@ -164,7 +173,7 @@ private:
     HWND lettersAt_;            // a button that had the keyboard when he typed them, and nothing else since
     bool strays_ = false;       // he types into a question what is meant for another window, without a pause
     WorkPart workPart_;
-    WorkPart untaken_; // as it was before his last key
+    WorkPart untaken_; // as it was before his last press
 
     // --- What has come, gone or changed
     struct Change {

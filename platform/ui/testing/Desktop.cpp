@@ -32,6 +32,8 @@ void input::Shift(CWnd& window, CPoint way)
     widget.move(widget.pos() + QPoint(way.x, way.y));
 }
 
+void input::SwitchTo(CWnd& topLevel) { WindowWidget::Of(topLevel)->windowHandle()->requestActivate(); }
+
 CWnd* input::FindTopAfter(const std::function<void()>& step)
 {
     class Watch : public QObject

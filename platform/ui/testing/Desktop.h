@@ -17,6 +17,7 @@ bool Fills(const CWnd& window, CPoint onScreen);
 // The display has taken away what lay there, and wants the window drawn.
 void Uncover(CWnd& window, const CRect& part);
 void Shift(CWnd& window, CPoint way); // as a key of the desktop moves it
+void SwitchTo(CWnd& topLevel);        // by Alt+Tab, or for a click there
 // Some desktops give the keyboard to a window that fills the screen. This one does so during the step.
 void TurnToFullScreen(const std::function<void()>& step);
 } // namespace input

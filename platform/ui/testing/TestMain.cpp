@@ -10,7 +10,7 @@ namespace
 // Else the customer of a test would still miss the form that the end of the one before has taken from him.
 class AnotherCustomer : public testing::EmptyTestEventListener
 {
-    void OnTestStart(const testing::TestInfo&) override { Presses::Get().GetWorkPart() = {}; }
+    void OnTestStart(const testing::TestInfo&) override { Presses::Get() = {}; }
 };
 } // namespace
 

@@ -690,7 +690,7 @@ TEST(Seen, InAWindowThatComesForwardAKeyWaitsUntilAllIsSeenThatItMeans)
         over.SetForegroundWindow();
         input::Settle();
         std::optional<input::Hurry> customer(std::in_place);
-        ladder.SetForegroundWindow();
+        input::SwitchTo(ladder);
         input::Settle();
         input::Click(ladder, {300, 10});
         const auto order = [&ladder] {
@@ -733,7 +733,7 @@ TEST(Seen, AWindowToWhichHisClickHasLedTakesEnterOnceHeHasSeenItOrTypedThere)
         void OnRButtonDown(Keys, CPoint) override
         {
             tool->ShowWindow(true);
-            tool->SetForegroundWindow();
+            BringForward(*tool);
         }
 
     public:
@@ -848,7 +848,7 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
         volume.SetFocus();
         input::Settle();
         Tap('5');
-        list.SetForegroundWindow();
+        input::SwitchTo(list);
         input::Settle();
         Tap('7');
         Tap(VK_DELETE);
@@ -882,15 +882,16 @@ TEST(Seen, BehindAClickBesideHisNumberNoKeyActsElsewhereBeforeHeTurnsThere)
     bar.MoveWindow({0, 60, 200, 100});
     bar.ShowWindow(true);
     code.Create(bar, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
-    frame.page = &list;
+    frame.page = &frame;
     frame.SetForegroundWindow();
     code.SetFocus();
     input::Settle();
     Tap('5');
     input::Click(frame, {300, 200});
-    input::Settle();
+    frame.SetFocus();
+    frame.TakeTold();
     Tap(VK_DELETE);
-    EXPECT_EQ(list.TakeTold(), Told{"key 46"}) << "what he types in a tool bar is for the page";
+    EXPECT_EQ(frame.TakeTold(), Told{"key 46"}) << "what he types in a tool bar is for the page";
 
     rows.Create({.parent = &ladder, .rect = {0, 50, 300, 300}, .style = WS_CHILD | WS_VISIBLE});
     volumes.Create({.parent = &ladder, .rect = {0, 20, 300, 50}, .style = WS_CHILD | WS_VISIBLE});
@@ -1031,7 +1032,7 @@ TEST(Seen, BehindAClickOnABarOfAnotherWindowNoKeyActsThereBeforeHeTurnsThere)
     const auto click = [](const CWnd& window) { return [&window] { input::Click(window, {20, 20}); }; };
     const auto comeTo = [](Window& window, const std::function<void()>& press) {
         const input::Hurry customer;
-        window.SetForegroundWindow(); // as the desktop does for a click
+        input::SwitchTo(window);
         input::Settle();
         press();
     };

@@ -15,6 +15,7 @@
 #include "trade/testing/TestTrader.h"
 #include "ui/Pointer.h"
 #include "ui/Popup.h"
+#include "ui/Seen.h"
 
 template <class Control>
 Control* Find(CWnd& window, int id)
@@ -89,6 +90,7 @@ protected:
         Window().GetSettings().hotKeys = true;
         Ladder().ApplySettings();
         Window().FocusLadder();
+        TellOfTurn(Ladder()); // he has clicked there
     }
     bool IsMarkedForKeys() { return input::PixelOf(Ladder(), {2, 100}) == RGB(241, 102, 112); }
     // After his press in another window the program brings the ladder forward, and he presses these at once.
