@@ -90,7 +90,8 @@ public:
     // After Connected the library reads the tables anew and asks again for all that it wants.
     virtual void OnState(FeedState state, const CString& detail = {}) = 0;
 
-    // About once a second. The time of the market, not of this machine.
+    // About once a second, and before the first quotes: it tells of which day they are. The time of the market, not of
+    // this machine.
     virtual void OnClock(int date, int time) = 0;
 
     // A new trading day begins: the library empties the quotes and series of the exchange. Tell it before the first
