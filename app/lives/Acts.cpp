@@ -327,7 +327,7 @@ std::vector<LadderPlace> ListPlaces(const Ladder& ladder, LadderCell cell)
 }
 
 // He waits until a press there counts: then it has to do what it says.
-LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
+LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance, Lm_BS side = Lm_BS::None)
 {
     CQuickTradeWnd* const window = ladder.Find();
     const bool isAsking = window && !window->GetTopLevel()->IsWindowEnabled();
@@ -342,6 +342,7 @@ LadderPlace PointInto(const Ladder& ladder, LadderCell cell, CChance& chance)
         return std::ranges::all_of(
             places, [](const LadderPlace& place) { return place.window->GetLadder().GetGrid().WouldCount(place.at); });
     }));
+    if (side != Lm_BS::None) std::erase_if(places, [side](const LadderPlace& place) { return place.side != side; });
     return places.empty() ? LadderPlace{} : places[chance.Below(static_cast<int>(places.size()))];
 }
 
@@ -447,6 +448,48 @@ void ClosePosition(CLife& life, CChance& chance)
         Send(life, chance, *form);
     }
     window->ShowWindow(false);
+}
+
+// --- While the brokerage takes its time
+
+class CLateAnswers
+{
+public:
+    explicit CLateAnswers(CChance& chance) { CLife::Obey(Format("late %d", 100 + chance.Below(1900))); }
+    ~CLateAnswers() { CLife::Obey("late 0"); }
+};
+
+// In a ladder, by the number that the key M brings. He does it once more before he knows what has become of it.
+void CloseTwice(CLife& life, CChance& chance)
+{
+    constexpr const char* kSymbols[] = {"FIMTXN*1.TF", "FIMTXN*2.TF", "FITXN*1.TF"};
+    CQuickTradeWnd* const window = CLife::HearsReports() ? OpenLadder(kReducing, chance) : nullptr;
+    if (!window) return;
+    int held = 0;
+    for (const char* const symbol : kSymbols) {
+        StockMgr()->AddPoolStockKey(symbol);
+        window->SetSymbol(symbol);
+        const auto account = window->GetQuickBar().GetAccount();
+        if (account && (held = life.Close(window->GetSymbol(), *account)) != 0) break;
+    }
+    if (held == 0) return;
+    EXPECT_TRUE(
+        Await([&] { return HasCurrentQuote(window->GetSymbol()) && window->GetPanel().GetClosable({}, {}) != 0; }));
+    CQTModeData& settings = window->GetSettings();
+    settings.hotKeys = true;
+    window->ResetSettings(settings);
+    ActFor(life, *window->GetQuickBar().GetForm());
+    const CLateAnswers late(chance);
+    for (int press = 0; press < 2; ++press) {
+        const LadderPlace place = PointInto(kReducing, LadderCell::Depth, chance, held > 0 ? Lm_BS::Sell : Lm_BS::Buy);
+        if (!place) return;
+        window->GetLadder().GetGrid().SetFocus();
+        input::PressKey('M');
+        const int volume = window->GetQuickBar().GetVolume();
+        std::printf("      closes %d of %d %s\n", volume, held, window->GetSymbol().c_str());
+        if (volume == 0) return; // he reads why
+        input::DoubleClick(window->GetLadder().GetGrid(), place.at);
+    }
 }
 
 // --- Prepared orders
@@ -569,6 +612,23 @@ void OrderAnew(CLife& life, CChance& chance)
     input::Settle();
     input::Click(report, report.GetCell(row, orders.GetQuery().Find(QuickColumn::Role::Tick)).rect.CenterPoint());
     reports.ExecuteCommand(kPrices[chance.Below(std::size(kPrices))]);
+}
+
+// Behind an order, or one in the place of another, that he has just sent.
+void CancelWhatIsOnItsWay(CLife& life, CChance& chance)
+{
+    if (life.GetLedger().CountArmed() > 0) return; // one of them may go out meanwhile
+    life.GetFrame().GetWorkspaces().UsePageWorkspace();
+    const CLateAnswers late(chance);
+    if (chance.OneIn(2)) OrderAnew(life, chance);
+    else OrderFromTheList(life, chance);
+    CTradeReportPane& reports = life.GetReports();
+    const std::optional<AccInfo> account = reports.GetSelectedAccount();
+    if (!account) return;
+    life.ActFor(*reports.GetDlgItem(CTradeReportPane::kAccounts.value));
+    life.CancelAll(account->tradeID);
+    for (CWnd* const child : reports.GetChildren())
+        if (child->GetWindowText() == CString(text::ReportDeleteAll)) return ClickMiddle(*child);
 }
 
 // --- What he looks at
@@ -694,12 +754,14 @@ constexpr life::Act kActs[] = {
     {"arms an order in the ladder", 8, ArmInTheLadder},
     {"disarms in the ladder", 4, DisarmInTheLadder},
     {"closes a position", 6, ClosePosition},
+    {"closes a position twice", 8, CloseTwice},
     {"puts an order aside", 6, PutAside},
     {"sends prepared orders", 6, SendPrepared},
     {"changes an order in the report", 16, ChangeInTheReport},
     {"changes an order on the trade screen", 10, ChangeOnTheTradeScreen},
     {"cancels several orders", 4, CancelSeveral},
     {"orders anew at another price", 8, OrderAnew},
+    {"cancels what is on its way", 8, CancelWhatIsOnItsWay},
     {"goes to another symbol", 6, GoToAnotherSymbol},
     {"looks at his money", 8, LookAtHisMoney},
     {"turns to another account", 16, TurnToAnotherAccount},

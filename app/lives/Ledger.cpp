@@ -220,6 +220,8 @@ int life::CLedger::CountTroubles(Where where, const std::vector<CString>& about)
     }));
 }
 
+bool life::CLedger::IsToldOfTrouble() const { return std::ranges::any_of(told_ | std::views::values, IsTrouble); }
+
 bool life::CLedger::IsToldOfArmed() const
 {
     return std::ranges::any_of(armed_, [this](const Armed& order) { return IsToldOf(order); });
@@ -263,7 +265,11 @@ void life::CLedger::CheckRefused(const std::vector<Promise>& promises, const std
     const auto count = [this](const std::vector<CString>& about) {
         return std::max(CountTroubles(Where::ByItself, about), CountTroubles(Where::InList, about));
     };
+    const auto isTakenBack = [this](const Promise& promise) {
+        return std::ranges::any_of(takenBack_, [&](const CString& each) { return Find(promise.account, each) >= 0; });
+    };
     for (const Promise& promise : promises) {
+        if (isTakenBack(promise)) continue;
         if (count({promise.product}) == 0 && unnamed-- <= 0)
             faults.push_back("Agreed, but neither done nor told why not: " + promise.ToText());
         const auto isMeant = [&](const Promise& each) { // two changes of one order may both fail
@@ -312,6 +318,8 @@ void life::CLedger::CheckOrder(const Order& order, std::vector<Armed>& gone, std
             if (each.replaced == order.GetOrderNo()) each.left = event.quantity;
         const auto kept =
             std::ranges::find_if(changes_, [&](const Promise& each) { return IsKept(each, order, event); });
+        const bool isTakenBack = event.kind == Event::Cancelled && takenBack_.contains(order.account);
+        if (kept == changes_.end() && isTakenBack) continue;
         if (kept == changes_.end()) faults.push_back("Changed without his word: " + Describe(order));
         else changes_.erase(kept);
     }
@@ -346,6 +354,7 @@ std::vector<CString> life::CLedger::FindFaults(std::vector<Armed> waiting)
         if (!IsToldOf(order))
             faults.push_back("Pressed a button of order " + order.OrderNo +
                              ", but neither asked about it nor told why not");
+    takenBack_.clear();
     ended_.clear();
     for (Armed& order : gone) {
         if (IsToldOf(order)) ended_.push_back(std::move(order));

@@ -45,13 +45,16 @@ public:
     void Agree(Wish wish, std::vector<Promise> rows);
     void Arm(const Armed& order) { armed_.push_back(order); }
     void Disarm(const Armed& order); // all at its price
-    void ForgetArmed();              // none waits any more, but one may have gone out just before
+    // All that it has ordered, also what has not left yet.
+    void TakeBack(const CString& account) { takenBack_.insert(account); }
+    void ForgetArmed(); // none waits any more, but one may have gone out just before
     int CountArmed() const { return static_cast<int>(armed_.size()); }
     bool HasNewOrders() const;
     bool IsToldOfArmed() const; // that one of them has ended or failed
     // What the program has told him since the last look. His list of reports repeats what other windows say.
     enum class Where { ByItself, InList };
     void Tell(const CString& text, Where where = Where::ByItself) { told_.emplace_back(where, text); }
+    bool IsToldOfTrouble() const;
     int CountTold() const { return static_cast<int>(told_.size()); }
 
     // At rest: what is at the brokerage without his word, and what he agreed to and neither is there nor was told.
@@ -76,6 +79,7 @@ private:
     std::vector<COrder> pressed_;
     std::vector<Promise> orders_;
     std::vector<Promise> changes_;
+    std::set<CString> takenBack_; // accounts, since the last look
     std::vector<Armed> armed_;
     std::vector<Armed> ended_;     // that waited no more at the last look
     std::vector<Promise> refused_; // at earlier looks: a list of reports that comes up later names them too

@@ -221,6 +221,20 @@ int CountHeld(const CString& symbol, const AccInfo& account)
     return held;
 }
 
+// Of a position, once all that would close it has been filled. Below zero: of a sold one, or more than it was.
+int CountLeft(const CString& symbol, const AccInfo& account, bool isSold)
+{
+    const brokerage::Side closing = isSold ? brokerage::Side::Buy : brokerage::Side::Sell;
+    int left = CountHeld(symbol, account);
+    brokerage::CBook book = life::CLedger::ReadBook();
+    if (const brokerage::Account* const own = book.FindAccount(account.tradeID))
+        for (const brokerage::Order* const order : own->orders)
+            if (!order->IsCombination() && order->GetInstrument().code == RvGetTradeID(symbol) &&
+                order->GetSide() == closing)
+                left += order->GetOpen() * SignOf(closing);
+    return left;
+}
+
 // Whose id stands in that text; empty: none of his.
 CString ReadAccount(const CString& text)
 {
@@ -407,6 +421,7 @@ void life::CLife::Perform(CChance chance)
         place -= act++->weight;
     act_ = act->name;
     const CString outer = std::exchange(account_, {});
+    cancelled_ = {};
     std::printf("%s\n", act_);
     std::fflush(stdout);
     act->perform(*this, chance);
@@ -596,6 +611,8 @@ void life::CLife::AnswerQuestion(COrderConfirmDlg& question, CChance& chance)
         if (isAboutRow && (row.side != aim.side || ToDouble(row.price) != aim.price))
             faults_.push_back(Format("Pressed at %s %.2f, but asked about ", aim.side, aim.price) + row.ToText());
     if (!declines_) {
+        cancelled_.second = GetWish(question) == Wish::Change;
+        if (cancelled_.second && !cancelled_.first.empty()) ledger_.TakeBack(cancelled_.first);
         asked_.push_back(rows.front().account);
         ledger_.Agree(GetWish(question), std::move(rows));
     }
@@ -627,9 +644,11 @@ void life::CLife::AwaitTouched()
 void life::CLife::Check(const CString& after)
 {
     AwaitTouched();
+    CheckCancelled();
     for (const CString& fault : ledger_.FindFaults(ListArmed()))
         faults_.push_back("After " + after + ": " + fault);
     CheckAccounts();
+    CheckClosed();
     isStale_ &= !HearsReports();
     CheckLists();
     CheckLadders();
@@ -660,6 +679,37 @@ void life::CLife::CheckAccounts()
                                      account));
     }
     accounts_ = std::move(now);
+}
+
+int life::CLife::Close(const CString& symbol, const AccInfo& account)
+{
+    const bool isSold = CountHeld(symbol, account) < 0;
+    const int left = CountLeft(symbol, account, isSold);
+    if (left == 0 || (left < 0) != isSold) return 0;
+    closed_.push_back({symbol, account, left});
+    return left;
+}
+
+void life::CLife::CheckClosed()
+{
+    for (const auto& [symbol, account, before] : std::exchange(closed_, {}))
+        if (const int left = CountLeft(symbol, account, before < 0); left != 0 && (left < 0) != (before < 0))
+            faults_.push_back(Format("He wanted to close %d of %s in %s, and has ordered so much that %d are left",
+                                     before,
+                                     symbol,
+                                     account.tradeID,
+                                     left));
+}
+
+void life::CLife::CheckCancelled()
+{
+    const auto [id, isAgreed] = std::exchange(cancelled_, {});
+    if (id.empty() || !isAgreed || ledger_.IsToldOfTrouble()) return;
+    brokerage::CBook book = CLedger::ReadBook();
+    if (const brokerage::Account* const account = book.FindAccount(id))
+        for (const brokerage::Order* const order : account->orders)
+            if (order->GetOpen() > 0)
+                faults_.push_back("He has cancelled all of " + id + ", but open is " + order->GetOrderNo());
 }
 
 void life::CLife::CheckLists()

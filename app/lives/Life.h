@@ -2,6 +2,7 @@
 // whenever the program is at rest.
 #pragma once
 
+#include "LmProxy2/TSObject.h"
 #include "clock/Clock.h"
 #include "lives/Ledger.h"
 #include "ui/Controls.h"
@@ -54,6 +55,11 @@ public:
     // What he orders, changes or cancels next is for the account that stands there.
     void ActFor(const CWnd& box) { account_ = box.GetWindowText(); }
     const CString& GetAccount() const { return account_; }
+    // What he orders now closes what this account holds: it may leave less, and nothing on the other side.
+    // How much that can be; 0: it holds nothing, or has ordered that already.
+    int Close(const CString& symbol, const AccInfo& account);
+    // He cancels all that this account has ordered, also what is still on its way.
+    void CancelAll(const CString& account) { cancelled_ = {account, false}; }
     void Aim(HWND ladder, Armed row) { aim_ = {ladder, std::move(row)}; }
     void BecomeSomebodyElse(); // at the next login
     void LogOut();
@@ -79,6 +85,8 @@ private:
     void Check(const CString& after);
     bool IsUpToDate(const CString& account) const;
     void CheckAccounts();
+    void CheckClosed();
+    void CheckCancelled();
     void CheckLists();
     void CheckLadders();
     void CheckSymbol();
@@ -93,10 +101,17 @@ private:
     std::vector<CString> faults_;
     std::map<std::uintptr_t, CString> accounts_; // that each box showed at the last look
     CString account_;                            // for which he acts; empty: no box says it
-    std::pair<HWND, Armed> aim_;     // where he last pressed in a ladder to cancel or replace what stands there
-    std::optional<Settings> stored_; // as the program last ended
-    bool isStale_ = false;           // time has passed while no reports came
-    std::vector<CString> asked_;     // accounts whose lists the program has asked for since, as he has ordered there
+    struct Closed {
+        CString symbol;
+        AccInfo account;
+        int left; // as he began
+    };
+    std::vector<Closed> closed_;
+    std::pair<CString, bool> cancelled_; // an account; whether he has agreed, and ordered nothing since
+    std::pair<HWND, Armed> aim_;         // where he last pressed in a ladder to cancel or replace what stands there
+    std::optional<Settings> stored_;     // as the program last ended
+    bool isStale_ = false;               // time has passed while no reports came
+    std::vector<CString> asked_; // accounts whose lists the program has asked for since, as he has ordered there
     bool isLeaving_ = false;
     const char* act_ = "starts the program"; // what he does at the moment
     int worked_ = 0;                         // by the windows' thread, at the last look

@@ -11,6 +11,7 @@
 #include "protocol/FormWriter.h"
 
 #include <atomic>
+#include <thread>
 
 using namespace brokerage;
 using house::Loss;
@@ -99,6 +100,7 @@ public:
     const Keys keys;
     CReportLines reports;
     std::atomic<Loss> loss = Loss::None;
+    std::atomic<int> lateness = 0; // milliseconds
 
 private:
     WebReply Answer(const WebRequest& request);
@@ -150,6 +152,7 @@ WebReply CBrokerage::Inside::Answer(const WebRequest& request)
     Serve(endpoint, ReadForm(*text, codePage), codePage, result);
     guard.unlock(); // to write a long list takes time, and reports must not wait for it
     reports.due.SetEvent();
+    std::this_thread::sleep_for(std::chrono::milliseconds(lateness));
     return lost == Loss::Reply ? WebReply{.status = kBadGateway} : Pack(WriteXml(result, "big5"), request);
 }
 
@@ -312,4 +315,5 @@ std::vector<house::IAccountReports::Row> CBrokerage::ListWatchedReports(Venue ve
     return inside_->ListWatchedReports(venue, customerNumber);
 }
 void CBrokerage::Lose(Loss loss) { inside_->loss = loss; }
+void CBrokerage::AnswerLate(int milliseconds) { inside_->lateness = milliseconds; }
 void CBrokerage::BreakReports(int milliseconds) { inside_->BreakReports(milliseconds); }

@@ -37,6 +37,7 @@ public:
     // What can go wrong. From any thread.
     void Lose(house::Loss loss);
     void BreakReports(int milliseconds);
+    void AnswerLate(int milliseconds); // whatever is asked
 
 private:
     class Inside;

@@ -68,8 +68,10 @@ public:
     bool Obey(const CString& word, const CString& rest) override
     {
         constexpr int kLongestBreak = 3600; // seconds
+        constexpr int kLatest = 10'000;     // milliseconds
         const auto loss = std::ranges::find(kLosses, rest, &std::pair<std::string_view, Loss>::first);
         if (word == "reports") BreakReports(std::clamp(ToInt(rest), 0, kLongestBreak) * 1000);
+        else if (word == "late") Get().AnswerLate(std::clamp(ToInt(rest), 0, kLatest));
         else if (word == "lose" && loss != std::end(kLosses)) Lose(loss->second);
         else return false;
         return true;
