@@ -101,10 +101,12 @@ bool IsOwn(const CString& name, const CXmlNode& before, const CXmlNode& own)
     return order.contains(name) ? isChanged("SortColumn") || isChanged("Ascending") : isChanged(name);
 }
 
-void MergeChild(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const CXmlNode& own);
+bool MergeChild(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const CXmlNode& own);
 
-void Merge(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const CXmlNode& own)
+// False: each side has set something else in the same place.
+bool Merge(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const CXmlNode& own)
 {
+    bool isWhole = true;
     const bool isRecord = merged.GetParent().GetName() == "Mode";
     for (const CXmlNode& side : {own, now}) {
         for (const auto& [name, value] : side.GetAttributes()) {
@@ -117,17 +119,19 @@ void Merge(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const C
         }
         for (const CXmlNode& child : side.GetChildren())
             if (!FindAlike(merged, child))
-                MergeChild(merged, FindAlike(before, child), FindAlike(now, child), FindAlike(own, child));
+                isWhole &= MergeChild(merged, FindAlike(before, child), FindAlike(now, child), FindAlike(own, child));
     }
+    return isWhole;
 }
 
 // What one side has removed stays away, unless the other one has changed it.
-void MergeChild(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const CXmlNode& own)
+bool MergeChild(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const CXmlNode& own)
 {
     const bool isSame = own && now && own.GetAttribute("ID") == now.GetAttribute("ID");
     if (isSame) return Merge(merged.AppendChild(own.GetName()), before, now, own);
     const CXmlNode& changed = !own || (now && own.ToText() == before.ToText()) ? now : own;
     if (changed.ToText() != before.ToText()) merged.AppendCopy(changed);
+    return !own || !now || own.ToText() == before.ToText() || now.ToText() == before.ToText();
 }
 
 // What he would miss of a closed tab. Symbols and lists come with a click, and drawings are seen in both places at
@@ -152,14 +156,20 @@ bool IsSetAnew(const CPaneDescriptor& tab, const CPaneDescriptor& before)
     return merged.ToText() != former.ToText();
 }
 
-// Whether `set` has settings, new since `before`, of a tab that is closed in `model`.
-bool LosesSettings(const PageModel& set, const PageModel& before, const PageModel& model)
+const CPaneDescriptor* FindTab(const PageModel& set, int number)
 {
-    const Division former = GetDivision(before), present = GetDivision(model);
+    const std::vector<CPaneDescriptor*> tabs = set.GetTabs();
+    const auto found = std::ranges::find(tabs, number, &CPaneDescriptor::number);
+    return found == tabs.end() ? nullptr : *found;
+}
+
+// Whether `set` has settings, new since `before`, of a tab that `other` has closed or made one of another kind.
+bool LosesSettings(const PageModel& set, const PageModel& before, const PageModel& other)
+{
     return std::ranges::any_of(set.GetTabs(), [&](const CPaneDescriptor* tab) {
-        if (present.contains(tab->number)) return false;
-        const auto [page, place, index] = former.at(tab->number);
-        return IsSetAnew(*tab, *before.GetPage(page)->GetPane(place)->tabs[index]);
+        const CPaneDescriptor *const former = FindTab(before, tab->number), *const rival = FindTab(other, tab->number);
+        const bool isLost = !rival || (former && rival->mode != tab->mode && rival->mode != former->mode);
+        return former && isLost && IsSetAnew(*tab, *former);
     });
 }
 } // namespace
@@ -172,11 +182,11 @@ std::optional<PageModel> TakeEdits(const PageModel& own, const PageModel& before
     if (!isSamePage || (here != former && there != former && here != there)) return {};
     const bool isDividedHere = here != former || (there == former && !HaveSameRects(own, before));
     const PageModel& model = isDividedHere ? own : now;
-    if (LosesSettings(isDividedHere ? now : own, before, model)) return {};
+    if (LosesSettings(own, before, now) || LosesSettings(now, before, own)) return {};
 
     const CXmlNode merged = MakeXml("Page");
     const auto divide = [&](const PageModel& set) { return ToXml(Divide(set, model), WriteAll); };
-    Merge(merged, divide(before), divide(now), divide(own));
+    if (!Merge(merged, divide(before), divide(now), divide(own))) return {};
     SetCheckSum(merged);
     PageModel pages;
     return pages.Load({merged, Read}, PagePlace::User) ? pages : own;

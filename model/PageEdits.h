@@ -5,6 +5,6 @@
 class PageModel;
 
 // `own` with what was set elsewhere, between `before` and `now`. What was set in both places stays as it is in `own`.
-// None when only one of both can stay: tabs have come, gone or moved in both, one has closed what the other has set, or
-// another page has taken its place.
+// None when only one of both can stay: it is another page by now, tabs have come, gone or moved in both, one has closed
+// or replaced what the other has set, or each has set something else in the same place.
 std::optional<PageModel> TakeEdits(const PageModel& own, const PageModel& before, const PageModel& now);

@@ -79,6 +79,15 @@ TEST(KChartSettings, APageHasTheIndicatorsThatHeHasSetInEachOfTwoWorkspaces)
     both.main.averageDays[3] = 66;
     both.subs[0].indicator.params[1] = 7;
     EXPECT_TRUE(getDays(*TakeEdits(here, before, there)) == both);
+
+    // A new one moves the others down.
+    std::ranges::rotate(getDays(there).subs, getDays(there).subs.end() - 1);
+    EXPECT_FALSE(TakeEdits(here, before, there)) << "he decides which stay";
+    PageModel elsewhere = before;
+    elsewhere.GetCurrentPage()->GetPagePaneInfo(0)->mode = pane::Quote;
+    EXPECT_FALSE(TakeEdits(here, before, elsewhere)) << "the chart has gone there";
+    EXPECT_FALSE(TakeEdits(elsewhere, before, here)) << "or here";
+    EXPECT_TRUE(TakeEdits(before, before, elsewhere));
 }
 
 TEST(KChartSettings, ReadOldPages)
