@@ -295,13 +295,13 @@ TEST_F(Packages, SettingsGoToAnotherMachine)
     CString told, asked;
     input::During({Choose(GetWritableFolder() + "/设定.ksf"), Answer(told)}, [this] { Run(cmd::ExportSettings); });
     EXPECT_EQ(told, CString(text::ExportDone));
-    const CString settings = Read(GetWritableFolder() + "/设定.ksf");
+    const CString settings = Read(GetWritableFolder() + "/设定.ksf"), page = Read(GetPath("B"));
 
     const OtherHome home;
     program.Restart();
     GetSysParam().Reload();
-    for (const char* const name : {"A", "B"})
-        WritePage(name);
+    WritePage("A");
+    ASSERT_TRUE(ReplaceFile(GetPath("B"), page)); // which he has there too
     LogIn();
     ASSERT_TRUE(SaveBookmarkGroups({{.text = "旧", .link = {}, .items = {}}}, nullptr));
     const CString file = home.GetPath() + "/in.ksf";
