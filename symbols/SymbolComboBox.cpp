@@ -127,7 +127,7 @@ void CSymbolComboBox::BeginTyping(const CString& text)
 {
     if (!IsEditing() && !awaitsKeyboard_) {
         begunIn_ = GetFocus();
-        if (GetActiveWindow() != GetTopLevel()) GetTopLevel()->SetForegroundWindow();
+        if (GetActiveWindow() != GetTopLevel()) BringForward(*this);
         SelectAll();
         awaitsKeyboard_ = !IsEditing();
     }

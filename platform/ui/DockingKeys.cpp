@@ -42,7 +42,8 @@ bool CXTPDockingPane::PreTranslateMessage(const Msg& msg)
             return manager_->Grow(*this, key.code == VK_PRIOR ? kSizeStep : -kSizeStep), true;
         const bool isBesideMore = manager_->slid_ == this || !manager_->hidesClient_;
         if (key.code == VK_ESCAPE && isBesideMore) {
-            if (!manager_->LeavePanes()) TellOfEscape(*this);
+            if (manager_->LeavePanes()) BringForward(*manager_->GetParent());
+            else TellOfEscape(*this);
             return true;
         }
     }
@@ -115,13 +116,13 @@ std::vector<CXTPDockingPaneManager*> CXTPDockingPaneManager::GetManagersOfHost()
     return managers;
 }
 
-// After the last one comes the host's own room.
+// After the last one comes the host's own room. One that waits for a dialog would lead him into that.
 bool CXTPDockingPaneManager::EnterNextPane(bool backwards)
 {
     std::vector<CXTPDockingPane*> round;
     for (CXTPDockingPaneManager* const manager : GetManagersOfHost()) {
         for (const auto& pane : manager->panes_) {
-            if (!pane->IsClosed()) round.push_back(pane.get());
+            if (!pane->IsClosed() && pane->IsWindowEnabled()) round.push_back(pane.get());
         }
     }
     if (round.empty()) return false;
@@ -132,7 +133,7 @@ bool CXTPDockingPaneManager::EnterNextPane(bool backwards)
             manager->cameFrom_ = GetFocus();
         next = round.begin();
     } else if (++next == round.end()) {
-        if (!hidesClient_) return LeavePanes(), true;
+        if (!hidesClient_) return BringForward(*GetParent()), LeavePanes(), true;
         next = round.begin();
     }
 
@@ -141,6 +142,7 @@ bool CXTPDockingPaneManager::EnterNextPane(bool backwards)
         pane.manager_->ShowPane(pane);
         if (pane.manager_->Tell(pane, pane.IsHidden() ? PaneAction::Expanded : PaneAction::Activated)) return true;
     }
+    BringForward(pane);
     pane.TakeKeyboard();
     return true;
 }

@@ -283,11 +283,7 @@ void Presses::OnHide(const CWnd& topLevel)
     OnChange(topLevel.GetWindowRect());
 }
 
-void Presses::OnBring(HWND topLevel)
-{
-    brought_.push_back(topLevel);
-    if (IsHandling() && last_.place == kKeyboard) workPart_.OnOpen(topLevel); // where his key leads him he works
-}
+void Presses::OnBring(HWND topLevel) { brought_.push_back(topLevel); }
 
 // Where he was until now is known as long as that is there. The display may tell of his click in the window before
 // this, and tells of none on the caption that the desktop has given it.

@@ -251,6 +251,7 @@ public:
         unsigned target; // any number: of those that are there then
     };
     static Act Choose(std::mt19937& chance);
+    static std::vector<std::vector<Act>> ListFormerFaults();
 
     Customer()
     {
@@ -586,6 +587,19 @@ Customer::Act Customer::Choose(std::mt19937& chance)
     return {what, static_cast<unsigned>(chance())};
 }
 
+std::vector<std::vector<Customer::Act>> Customer::ListFormerFaults()
+{
+    using Me = Customer;
+    return {
+        // Escape in a dialog of the ladder, behind a click on a tab of another window
+        {{&Me::OpenDialog, 11}, {&Me::ClickTab, 0}, {&Me::UseDialog, 0}, {&Me::UseDialog, 16}},
+        // Ctrl+F6 beside a torn-off pane that waits for its dialog
+        {{&Me::PressPane, 6}, {&Me::OpenDialog, 8}, {&Me::ClickBar, 0}, {&Me::GoToNextPane, 0}, {&Me::UseDialog, 4}},
+        // Escape in a pane to which the end of a dialog has led him
+        {{&Me::GoToNextPane, 0}, {&Me::OpenDialog, 4}, {&Me::UseDialog, 4}, {&Me::LeavePane, 0}},
+    };
+}
+
 CString Customer::Do(const std::vector<Act>& acts)
 {
     std::vector<std::function<void()>> steps;
@@ -608,6 +622,8 @@ TEST(WorkPart, AKeyThatMayBeForThePartWhereHeWorksActsNowhereElse)
     const char* const wanted = getenv("TEST_SEEDS");
     const unsigned seeds = wanted ? static_cast<unsigned>(atoi(wanted)) : 30;
     const auto attempt = [](const std::vector<Customer::Act>& acts) { return Customer().Do(acts); };
+    for (const std::vector<Customer::Act>& acts : Customer::ListFormerFaults())
+        EXPECT_EQ(attempt(acts), "");
     for (unsigned seed = 0; seed < seeds; ++seed) {
         std::mt19937 chance(seed);
         std::vector<Customer::Act> acts;
