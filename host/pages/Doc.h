@@ -110,8 +110,9 @@ private:
     void OpenRepaired(const Contents& contents);
     void Take(Contents contents);
     void ShowPageNames() const;
-    void OnSaved();
-    void NoteStored(); // what the file holds now is what he sees here
+    void OnSaved(bool isMerged);
+    void NoteStored();              // what the file holds now is what he sees here
+    bool IsStoredElsewhere() const; // since what he sees here was read or written
     std::optional<PageModel> TakeOthersEdits() const;
     std::optional<std::size_t> FindOtherDivision() const;
     bool MayReplaceUnasked() const;
@@ -150,7 +151,7 @@ private:
     // A click in a pane may open another link: what that pane holds must outlive the click.
     std::unique_ptr<PageModel> retiredPages_;
     CString systemFile_;
-    std::size_t source_ = 0;                  // tells what the file held when it was last read or written here
+    std::size_t source_ = 0;                  // tells what the file held when it was last what he sees here
     PageDrawings drawn_;                      // of the file too
     std::shared_ptr<const PageModel> before_; // as he saw it here then
     bool isHelp_ = false;

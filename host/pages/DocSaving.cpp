@@ -53,7 +53,8 @@ bool CkyDoc::OnSaveDocument(const CString& path)
         for (CPaneDescriptor* const tab : pages_->GetTabs())
             tab->number = MakeTabNumber();
     }
-    const PageModel saved = path == GetLinkPath() ? TakeOthersEdits().value_or(*pages_) : *pages_;
+    const bool isMerged = path == GetLinkPath() && IsStoredElsewhere();
+    const PageModel saved = isMerged ? TakeOthersEdits().value_or(*pages_) : *pages_;
     if (!(IsSystemPage() ? SaveAsSystemPage(path, saved) : SavePageFile(path, saved, PagePlace::User))) {
         pages_->RenamePages(name, former);
         return false;
@@ -64,7 +65,7 @@ bool CkyDoc::OnSaveDocument(const CString& path)
         SetTitleAndHistory(FindTitle());
         ShowPageNames();
     }
-    OnSaved();
+    OnSaved(isMerged);
     return true;
 }
 
@@ -74,9 +75,11 @@ void CkyDoc::ShowPageNames() const
         SendMessage(content->GetSafeHwnd(), WM_PAGERENAMED({}, GetLinkPath()));
 }
 
-void CkyDoc::OnSaved()
+void CkyDoc::OnSaved(bool isMerged)
 {
+    const std::size_t known = source_;
     NoteStored();
+    if (isMerged) source_ = known; // what was set elsewhere is not seen here
     SetModifiedLevel(ModifiedLevel::None);
     SendMessage(GetMainHwnd(), WM_PAGESETTLED());
 }
@@ -159,10 +162,13 @@ bool CkyDoc::SaveInPlace()
 {
     TakeOthersDrawings();
     if (systemFile_.empty()) return OnSaveDocument(GetLinkPath());
-    if (!SaveSystemPageCopy(systemFile_, TakeOthersEdits().value_or(*pages_))) return false;
-    OnSaved();
+    const bool isMerged = IsStoredElsewhere();
+    if (!SaveSystemPageCopy(systemFile_, isMerged ? TakeOthersEdits().value_or(*pages_) : *pages_)) return false;
+    OnSaved(isMerged);
     return true;
 }
+
+bool CkyDoc::IsStoredElsewhere() const { return GetStoredPageMark(systemFile_, GetLinkPath()) != source_; }
 
 // What he has set on the page in another workspace stays, though it is not seen here. Lists that the stored page brings
 // along are left alone: he may have deleted them.
@@ -180,22 +186,21 @@ std::optional<PageModel> CkyDoc::TakeOthersEdits() const
 // What stands there by now, when only one of both can stay.
 std::optional<std::size_t> CkyDoc::FindOtherDivision() const
 {
-    const std::size_t stored = systemFile_.empty() ? GetStoredPageMark({}, GetLinkPath()) : 0;
+    const std::size_t stored = GetStoredPageMark(systemFile_, GetLinkPath());
     return stored == 0 || stored == source_ || TakeOthersEdits() ? std::nullopt : std::optional(stored);
 }
 
 // Otherwise he decides, also on a page that he has deleted.
 bool CkyDoc::MayReplaceUnasked() const
 {
-    return !systemFile_.empty() || (FileExists(GetLinkPath()) && !FindOtherDivision());
+    return (!systemFile_.empty() || FileExists(GetLinkPath())) && !FindOtherDivision();
 }
 
 // Minor ones are not worth his decision.
 void CkyDoc::DropOutdatedChanges()
 {
     const bool isMinor = modified_ == ModifiedLevel::Minor;
-    if (isMinor && GetStoredPageMark(systemFile_, GetLinkPath()) != source_ && !TakeOthersEdits())
-        SetModifiedLevel(ModifiedLevel::None);
+    if (isMinor && IsStoredElsewhere() && !TakeOthersEdits()) SetModifiedLevel(ModifiedLevel::None);
 }
 
 bool CkyDoc::AutoSave()

@@ -388,6 +388,26 @@ TEST_F(Documents, APageIsNotMixedWithOneThatHasTakenItsPlace)
     GetDoc().SetModifiedLevel(ModifiedLevel::None);
 }
 
+TEST_F(Documents, HeIsAskedBeforeHeClosesWhatIsSetElsewhereAlsoBehindASaveThatKeptIt)
+{
+    const auto save = [](CkyDoc& document, const auto& change) {
+        change(document.GetCurrentPage()->GetPane(0)->tabs);
+        document.SetModifiedLevel(ModifiedLevel::Major);
+        return document.SaveSilently();
+    };
+    const PageModel pages = MakePages({"A", "B"});
+    ASSERT_TRUE(SaveSystemPageCopy("HOME", pages) && SavePageFile(GetPath("甲"), pages, PagePlace::User));
+    for (const CString& link : {CString(kHomeLink), GetLink("甲")}) {
+        SCOPED_TRACE(link);
+        CkyDoc& here = *Open(link);
+        CkyDoc& there = *CPageDocTemplate(GetFrame()).OpenInChildQuietly(link, 1);
+        EXPECT_TRUE(save(there, [](auto& tabs) { GetTestSettings(*tabs[1]).fontSize = 20; }));
+        EXPECT_TRUE(save(here, [](auto& tabs) { GetTestSettings(*tabs[0]).fontSize = 30; }));
+        EXPECT_FALSE(save(here, [](auto& tabs) { tabs.pop_back(); }));
+        here.SetModifiedLevel(ModifiedLevel::None);
+    }
+}
+
 TEST_F(Documents, AListThatHeHasDeletedDoesNotComeBackWhenItsPageIsSaved)
 {
     CKYSymbolListMgr& lists = *GetStockMgr()->GetSymbolListMgr();
