@@ -7,24 +7,39 @@ namespace
 {
 using enum CAttrSet::Use;
 
-// Where each tab lies, by its number: the indexes of page, place and tab.
-using Division = std::map<int, std::array<int, 3>>;
+struct Place {
+    const PageData* page = nullptr;
+    const PagePane* place = nullptr;
+    const CPaneDescriptor* tab = nullptr;
+};
 
-Division GetDivision(const PageModel& set)
+Place FindTab(const PageModel& set, int number)
 {
-    Division division;
-    for (int page = 0; const PageData* const shown = set.GetPage(page); ++page) {
-        for (int place = 0; const PagePane* const pane = shown->GetPane(place); ++place) {
-            for (int tab = 0; tab < std::ssize(pane->tabs); ++tab)
-                division[pane->tabs[tab]->number] = {page, place, tab};
+    for (const Owned<PageData>& page : set.pages) {
+        for (const Owned<PagePane>& place : page->panes) {
+            const auto found = std::ranges::find(place->tabs, number, &CPaneDescriptor::number);
+            if (found != place->tabs.end()) return {&*page, &*place, &**found};
         }
     }
-    return division;
+    return {};
 }
 
-bool HaveSameRects(const PageModel& first, const PageModel& second)
+// Which tabs there are, and whom each follows. The number of a link means nothing without the others.
+std::map<int, int> GetLinks(const PageModel& set)
 {
-    return std::ranges::equal(first.GetTabs(), second.GetTabs(), {}, &CPaneDescriptor::rect, &CPaneDescriptor::rect);
+    std::map<int, int> links;
+    for (const CPaneDescriptor* const tab : set.GetTabs())
+        links[tab->number] = tab->syncID;
+    return links;
+}
+
+// Where they lie. A place is cut from its neighbours.
+std::vector<std::pair<int, CRect>> GetDivision(const PageModel& set)
+{
+    std::vector<std::pair<int, CRect>> division;
+    for (const CPaneDescriptor* const tab : set.GetTabs())
+        division.emplace_back(tab->number, tab->rect);
+    return division;
 }
 
 template <class T, class... Members>
@@ -35,36 +50,28 @@ void TakeAllBut(T& own, const T& source, Members T::*... kept)
     own = std::move(taken);
 }
 
-// `set` as if it were divided as `model` is. What is new there has the settings that it has there.
+// `set` as if it were divided and linked as `model` is, with the same in front. What is new there has the settings that
+// it has there.
 PageModel Divide(const PageModel& set, const PageModel& model)
 {
-    const Division former = GetDivision(set), present = GetDivision(model);
-    const auto follow = [&](int& active, const PagePane* place, int level) {
-        const auto found = present.find(place->GetActiveTab()->number);
-        if (found != present.end()) active = found->second[level];
-    };
     PageModel divided = model;
     for (const Owned<PageData>& page : divided.pages) {
         const PageData* formerPage = nullptr;
         for (const Owned<PagePane>& place : page->panes) {
             const PagePane* formerPlace = nullptr;
             for (const Owned<CPaneDescriptor>& tab : place->tabs) {
-                const auto found = former.find(tab->number);
-                if (found == former.end()) continue;
-                formerPage = set.GetPage(found->second[0]);
-                formerPlace = formerPage->GetPane(found->second[1]);
-                TakeAllBut(*tab, *formerPlace->tabs[found->second[2]], &CPaneDescriptor::rect);
+                const Place former = FindTab(set, tab->number);
+                if (!former.tab) continue;
+                formerPage = former.page;
+                formerPlace = former.place;
+                TakeAllBut(*tab, *former.tab, &CPaneDescriptor::rect, &CPaneDescriptor::syncID);
             }
-            if (!formerPlace) continue;
-            TakeAllBut(*place, *formerPlace, &PagePane::tabs, &PagePane::active);
-            follow(place->active, formerPlace, 2);
+            if (formerPlace) TakeAllBut(*place, *formerPlace, &PagePane::tabs, &PagePane::active);
         }
-        if (!formerPage) continue;
-        TakeAllBut(*page, *formerPage, &PageData::size, &PageData::panes, &PageData::activePane);
-        follow(page->activePane, formerPage->GetActivePane(), 1);
+        if (formerPage)
+            TakeAllBut(*page, *formerPage, &PageData::size, &PageData::panes, &PageData::activePane, &PageData::zoom);
     }
     TakeAllBut(divided, set, &PageModel::pages, &PageModel::current);
-    follow(divided.current, set.GetCurrentPage()->GetActivePane(), 0);
     return divided;
 }
 
@@ -124,11 +131,11 @@ bool Merge(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const C
     return isWhole;
 }
 
-// What one side has removed stays away, unless the other one has changed it.
+// What one side has removed stays away, unless the other one has changed it. The ID of a record says what it sets.
 bool MergeChild(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, const CXmlNode& own)
 {
-    const bool isSame = own && now && own.GetAttribute("ID") == now.GetAttribute("ID");
-    if (isSame) return Merge(merged.AppendChild(own.GetName()), before, now, own);
+    const bool isOther = merged.GetName() == "Mode" && own.GetAttribute("ID") != now.GetAttribute("ID");
+    if (own && now && !isOther) return Merge(merged.AppendChild(own.GetName()), before, now, own);
     const CXmlNode& changed = !own || (now && own.ToText() == before.ToText()) ? now : own;
     if (changed.ToText() != before.ToText()) merged.AppendCopy(changed);
     return !own || !now || own.ToText() == before.ToText() || now.ToText() == before.ToText();
@@ -156,18 +163,12 @@ bool IsSetAnew(const CPaneDescriptor& tab, const CPaneDescriptor& before)
     return merged.ToText() != former.ToText();
 }
 
-const CPaneDescriptor* FindTab(const PageModel& set, int number)
-{
-    const std::vector<CPaneDescriptor*> tabs = set.GetTabs();
-    const auto found = std::ranges::find(tabs, number, &CPaneDescriptor::number);
-    return found == tabs.end() ? nullptr : *found;
-}
-
 // Whether `set` has settings, new since `before`, of a tab that `other` has closed or made one of another kind.
 bool LosesSettings(const PageModel& set, const PageModel& before, const PageModel& other)
 {
     return std::ranges::any_of(set.GetTabs(), [&](const CPaneDescriptor* tab) {
-        const CPaneDescriptor *const former = FindTab(before, tab->number), *const rival = FindTab(other, tab->number);
+        const CPaneDescriptor* const former = FindTab(before, tab->number).tab;
+        const CPaneDescriptor* const rival = FindTab(other, tab->number).tab;
         const bool isLost = !rival || (former && rival->mode != tab->mode && rival->mode != former->mode);
         return former && isLost && IsSetAnew(*tab, *former);
     });
@@ -177,13 +178,19 @@ bool LosesSettings(const PageModel& set, const PageModel& before, const PageMode
 std::optional<PageModel> TakeEdits(const PageModel& own, const PageModel& before, const PageModel& now)
 {
     if (ToXml(before, Write).ToText() == ToXml(now, Write).ToText()) return own;
-    const Division former = GetDivision(before), here = GetDivision(own), there = GetDivision(now);
+    const std::map<int, int> former = GetLinks(before), here = GetLinks(own), there = GetLinks(now);
     const bool isSamePage = std::ranges::any_of(former, [&](const auto& tab) { return there.contains(tab.first); });
-    if (!isSamePage || (here != former && there != former && here != there)) return {};
-    const bool isDividedHere = here != former || (there == former && !HaveSameRects(own, before));
-    const PageModel& model = isDividedHere ? own : now;
+    const bool haveSameTabs = std::ranges::equal(here | std::views::keys, there | std::views::keys);
+    if (!isSamePage || (!haveSameTabs && here != former && there != former)) return {};
     if (LosesSettings(own, before, now) || LosesSettings(now, before, own)) return {};
 
+    const auto choose = [&](const auto& get) -> const PageModel& {
+        return get(own) == get(before) && get(now) != get(before) ? now : own;
+    };
+    const PageModel& linked = choose(GetLinks);
+    PageModel model = haveSameTabs ? choose(GetDivision) : linked;
+    for (CPaneDescriptor* const tab : model.GetTabs())
+        tab->syncID = FindTab(linked, tab->number).tab->syncID;
     const CXmlNode merged = MakeXml("Page");
     const auto divide = [&](const PageModel& set) { return ToXml(Divide(set, model), WriteAll); };
     if (!Merge(merged, divide(before), divide(now), divide(own))) return {};

@@ -13,7 +13,7 @@ public:
         element.SetAttr("SortFieldId", sideOrder);
         element.SetAttr("SortColumn", sortColumn);
         element.SetAttr("SortIdx", rows);
-        element.SetAttr("Symbol", symbol);
+        element.SetAttr("ID", symbol);
         return true;
     }
     bool Load(CAttrSet& element, int) override
@@ -21,7 +21,7 @@ public:
         element.GetAttr("SortFieldId", sideOrder);
         element.GetAttr("SortColumn", sortColumn);
         element.GetAttr("SortIdx", rows);
-        element.GetAttr("Symbol", symbol);
+        element.GetAttr("ID", symbol);
         return element.IsComplete();
     }
 
@@ -62,15 +62,23 @@ std::map<int, Settings> Describe(const PageModel& set)
     return tabs;
 }
 
-std::vector<int> GetNumbers(const PageModel& set)
+template <class T>
+std::map<int, T> GetOfTabs(const PageModel& set, T CPaneDescriptor::*member)
 {
-    std::vector<int> numbers;
+    std::map<int, T> values;
     for (const CPaneDescriptor* const tab : set.GetTabs())
-        numbers.push_back(tab->number);
-    return numbers;
+        values[tab->number] = tab->*member;
+    return values;
 }
+std::map<int, int> GetLinks(const PageModel& set) { return GetOfTabs(set, &CPaneDescriptor::syncID); }
+std::map<int, CRect> GetRects(const PageModel& set) { return GetOfTabs(set, &CPaneDescriptor::rect); }
 
-CPageArea GetArea(const PageModel& set) { return set.GetCurrentPage()->GetArea(); }
+// Which tab fills the page.
+int GetEnlarged(const PageModel& set)
+{
+    const PageData& page = *set.GetCurrentPage();
+    return page.zoom ? page.GetActivePane()->GetActiveTab()->number : 0;
+}
 
 PageModel Reopen(const PageModel& set)
 {
@@ -94,7 +102,7 @@ public:
         const std::size_t index = choose(place.tabs.size());
         CPaneDescriptor& tab = *place.tabs[index];
         const int value = ++last;
-        switch (choose(11)) {
+        switch (choose(14)) {
         case 0: GetTable(tab).sideOrder = value; return Note(tab, &Settings::sideOrder);
         case 1: GetTable(tab).sortColumn = value; return Note(tab, &Settings::sortColumn);
         case 2: tab.paneName = Format("%d", value); return names.push_back(tab.number);
@@ -118,6 +126,14 @@ public:
         case 7: GetTable(tab).rows = value; return; // by new quotes
         case 8: GetTable(tab).symbol = value; return Note(tab, &Settings::symbol);
         case 9: shown.rotateTimer = value; return;
+        case 10: shown.GetCurrentPage()->activePane = static_cast<int>(at); return;
+        case 11:
+            shown.GetCurrentPage()->activePane = static_cast<int>(at);
+            shown.GetCurrentPage()->zoom = !shown.GetCurrentPage()->zoom;
+            return;
+        case 12:
+            tab.syncID = places[choose(places.size())]->tabs[0]->syncID = shown.GetCurrentPage()->FindFreeSyncID();
+            return;
         default: return Arrange(value % 90 + 10);
         }
     }
@@ -147,11 +163,11 @@ private:
 };
 
 // What he has set since he read the page, and the rest as it was stored.
-std::map<int, Settings> GetWanted(const Workspace& here, const PageModel& stored, const std::vector<int>& tabs)
+std::map<int, Settings> GetWanted(const Workspace& here, const PageModel& stored, const std::map<int, int>& tabs)
 {
     const std::map<int, Settings> there = Describe(stored), own = Describe(here.shown);
     std::map<int, Settings> wanted;
-    for (const int tab : tabs)
+    for (const auto& [tab, link] : tabs)
         wanted[tab] = there.contains(tab) ? there.at(tab) : own.at(tab);
     for (const auto& [tab, member] : here.set)
         if (wanted.contains(tab)) wanted[tab].*member = own.at(tab).*member;
@@ -161,12 +177,12 @@ std::map<int, Settings> GetWanted(const Workspace& here, const PageModel& stored
 }
 
 // Other than by a click on a symbol.
-bool HasClosedWhatIsSet(const PageModel& set, const PageModel& before, const std::vector<int>& tabs)
+bool HasClosedWhatIsSet(const PageModel& set, const PageModel& before, const std::map<int, int>& tabs)
 {
     const std::map<int, Settings> former = Describe(before);
     return std::ranges::any_of(Describe(set), [&](const auto& entry) {
         const auto& [tab, own] = entry;
-        if (std::ranges::count(tabs, tab) > 0) return false;
+        if (tabs.contains(tab)) return false;
         const Settings& old = former.at(tab);
         return own.sideOrder != old.sideOrder || own.sortColumn != old.sortColumn || own.name != old.name;
     });
@@ -192,11 +208,13 @@ TEST(PageEdits, EachSettingOfTwoWorkspacesStandsInThePaneWhereHeSetIt)
                 here.ChangeSomething(random);
                 continue;
             }
-            const std::vector<int> own = GetNumbers(here.shown), before = GetNumbers(here.before),
-                                   there = GetNumbers(stored), tabs = own == before ? there : own;
-            const bool areBothDivided = own != before && there != before && own != there;
-            const bool isAnother = std::ranges::find_first_of(before, there) == before.end();
-            const bool mustAsk = areBothDivided || isAnother || HasClosedWhatIsSet(here.shown, here.before, tabs) ||
+            const std::map<int, int> own = GetLinks(here.shown), before = GetLinks(here.before),
+                                     there = GetLinks(stored), &tabs = own == before ? there : own;
+            const auto isThere = [&](const auto& tab) { return there.contains(tab.first); };
+            const bool haveSameTabs = own.size() == there.size() && std::ranges::all_of(own, isThere);
+            const bool areBothSet = own != before && there != before;
+            const bool mustAsk = (areBothSet && !haveSameTabs) || std::ranges::none_of(before, isThere) ||
+                                 HasClosedWhatIsSet(here.shown, here.before, tabs) ||
                                  HasClosedWhatIsSet(stored, here.before, tabs);
             const std::optional<PageModel> both = TakeEdits(here.shown, here.before, stored);
             ASSERT_EQ(!both, mustAsk);
@@ -205,11 +223,14 @@ TEST(PageEdits, EachSettingOfTwoWorkspacesStandsInThePaneWhereHeSetIt)
                 here = Workspace(stored);
                 continue;
             }
-            ASSERT_EQ(GetNumbers(*both), tabs);
+            ASSERT_EQ(GetLinks(*both), tabs);
+            const bool isOwn = haveSameTabs ? GetRects(here.shown) != GetRects(here.before) : own != before;
+            ASSERT_TRUE(GetRects(*both) == GetRects(isOwn ? here.shown : stored));
+            const int enlarged = GetEnlarged(*both);
+            EXPECT_TRUE(enlarged == GetEnlarged(here.shown) || enlarged == GetEnlarged(stored));
             ASSERT_EQ(Describe(*both), GetWanted(here, stored, tabs));
             EXPECT_EQ(both->rotateTimer,
                       here.shown.rotateTimer == here.before.rotateTimer ? stored.rotateTimer : here.shown.rotateTimer);
-            EXPECT_TRUE(GetArea(*both) == GetArea(here.shown) || GetArea(*both) == GetArea(stored));
             stored = Reopen(*both);
             here.before = here.shown;
             here.set.clear();

@@ -83,6 +83,10 @@ TEST(KChartSettings, APageHasTheIndicatorsThatHeHasSetInEachOfTwoWorkspaces)
     // A new one moves the others down.
     std::ranges::rotate(getDays(there).subs, getDays(there).subs.end() - 1);
     EXPECT_FALSE(TakeEdits(here, before, there)) << "he decides which stay";
+    PageModel one = before, other = before;
+    getDays(one).subs[3] = {true, GetIndicatorDefault(indicator::RSI, kDay)};
+    getDays(other).subs[3] = {true, GetIndicatorDefault(indicator::CCI, kDay)};
+    EXPECT_FALSE(TakeEdits(one, before, other)) << "both have added one";
     PageModel elsewhere = before;
     elsewhere.GetCurrentPage()->GetPagePaneInfo(0)->mode = pane::Quote;
     EXPECT_FALSE(TakeEdits(here, before, elsewhere)) << "the chart has gone there";
