@@ -152,11 +152,14 @@ bool CSplitPageView::BuildPage()
     CSize size;
     std::optional<std::vector<Owned<PagePane>>> places = MakePlaces(size);
     if (!places) return false;
+    // Two workspaces that make the same page know each other's tabs.
+    for (int number = 0; const Owned<PagePane>& place : *places)
+        place->tabs.front()->number = ++number;
     PageData& page = *GetCurrentPage();
     page.size = size;
     page.panes = std::move(*places);
     page.activePane = 0;
-    WriteParameters(PageChange::Content);
+    page.splitData = parameters_.Save();
     return true;
 }
 

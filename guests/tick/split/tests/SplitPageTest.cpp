@@ -3,6 +3,7 @@
 #include "kyStock/StockKey.h"
 #include "model/Page.h"
 #include "pages/Doc.h"
+#include "pages/PageDocTemplate.h"
 #include "panes/PaneFrame.h"
 #include "resources/commands/Pages.h"
 #include "resources/commands/Panes.h"
@@ -173,6 +174,18 @@ TEST_F(SplitPage, ItsSettingsChooseListCountAndContents)
     });
     EXPECT_EQ(View().GetCurrentPage()->activePane, 4);
     EXPECT_FALSE(Frame().GetCommandFace(cmd::CopyPlace).IsEnabled());
+}
+
+TEST_F(SplitPage, WhatHeSetsInTwoWorkspacesIsStoredWithoutAQuestion)
+{
+    CkyDoc& here = *Frame().GetActiveChildDocument();
+    CkyDoc& there = *CPageDocTemplate(Frame()).OpenInChildQuietly("page://[Kyro.RCFILE]\\SPLIT", 1);
+    for (CkyDoc* const document : {&there, &here}) {
+        EXPECT_EQ(document->GetModifiedLevel(), ModifiedLevel::None) << "he has only opened it";
+        document->GetContentWindow()->ExecuteCommand(cmd::LargerFont);
+        EXPECT_EQ(document->GetModifiedLevel(), ModifiedLevel::Major);
+        EXPECT_TRUE(document->SaveSilently());
+    }
 }
 
 TEST_F(SplitPage, SettingsForAPageThatHasGoneMeanwhileChangeNoOther)
