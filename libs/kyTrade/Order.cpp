@@ -62,6 +62,8 @@ void ForEachStored(Order& order, Visit visit)
     visit("TakeProfit", order.TakeProfit);
 }
 
+constexpr const char* kHeld = "Held"; // without its ticks, which another run of the program could not compare
+
 // Sides and conditions are stored as their letters, other codes and bits as numbers.
 template <class T>
 constexpr bool kIsLetter = std::is_same_v<T, Lm_BS> || std::is_same_v<T, Lm_COND>;
@@ -250,6 +252,7 @@ void COrder::Save(CXmlNode element) const
         else if constexpr (kIsCode<T>) element.SetAttribute(name, static_cast<int>(value));
         else element.SetAttribute(name, ToAttr(value));
     });
+    if (HeldAt != 0) element.SetAttribute(kHeld, 1);
     for (const COrder& part : SubOrders)
         part.Save(element.AppendChild(tradekey::Order));
 }
@@ -264,6 +267,7 @@ void COrder::Load(const CXmlNode& element)
         else if constexpr (kIsCode<T>) value = static_cast<T>(ToInt(stored));
         else FromAttr(stored, value);
     });
+    if (element.GetInt(kHeld) != 0) HeldAt = -1;
     // The templates of layouts name no trade type, or one of their own.
     if (DealType == Lm_DEAL::Overseas) TT = Lm_TT::Overseas;
     for (const CXmlNode& part : element.GetChildren(tradekey::Order))

@@ -186,8 +186,9 @@ public:
     double LivePrice2 = 0;
     bool FromQuote = false;
     std::int64_t OfferedAt = 0; // the ticks at which the market has given it a price by itself
-    std::int64_t HeldAt = 0;    // it closes a position that a list had, which was asked for at these ticks
-    bool FromPaid = false;      // at a price that was paid: for its side only where he has none
+    // It buys back what a list had as sold, which was asked for at these ticks; below 0: before it was stored.
+    std::int64_t HeldAt = 0;
+    bool FromPaid = false; // at a price that was paid: for its side only where he has none
     bool CheckFlag = false;
     CString BucketKey;
     CString StrategyKey;

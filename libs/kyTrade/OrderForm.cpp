@@ -7,7 +7,6 @@
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
 #include "kyTrade/TradeBar.h"
-#include "kyTrade/TradeCenter.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderForms.h"
 #include "ui/ClickAside.h"
@@ -483,16 +482,6 @@ void CMiniTradeBase::Type(Control field, const CString& typed)
     dynamic_cast<CEdit&>(*GetDlgItem(field)).ReplaceSel(typed);
 }
 
-// What he has sold first he may have bought back elsewhere since. Nobody refuses this purchase then, as the server does
-// with all else that closes more than there is.
-bool CMiniTradeBase::MayHaveBoughtBack(const COrder& order) const
-{
-    const std::int64_t heldAt = GetTerms().HeldAt;
-    const bool buysBack =
-        GetMarket(deal_) == AccountKind::Securities && order.BS == Lm_BS::Buy && order.OT == Lm_OT::Cash;
-    return heldAt != 0 && buysBack && DealMgr()->GetTradeCenter().MayBeClosed(order.DealAcc, order.ProdID, heldAt);
-}
-
 // An order stays here until its outcome is known, so that he can mend it, and goes out no second time meanwhile. The
 // next one need not wait for that. What he pressed before he could know the outcome is no further order.
 void CMiniTradeBase::Hand(OrderWish wish)
@@ -502,7 +491,6 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (!order) return;
     if (controls_->volume.HasFocus() && !HasBeenRead(refused_)) // he may be typing the next one
         return Refuse(Volume, text::FormEntryWasRefused);
-    if (MayHaveBoughtBack(*order)) return Refuse(Volume, text::FormHeldHasChanged);
     const bool isPriceNew = !HasBeenSeen(offered_) && !IgnorePress();
     const bool isTooEarly = IsOnItsWay(*order) || !WasPressedAfter(answered_);
     if (isPriceNew) press_.Forget();
@@ -517,6 +505,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (order->DealAcc == ownBooking_.account) settled_.insert(customer_);
     onTheirWay_[press] = {order->GetXML(), own_.OT};
     if (own_.OT == Lm_OT::SellFirst && order->OT != own_.OT) own_.OT = Lm_OT::Cash; // what he sells next he holds
+    order->HeldAt = GetTerms().HeldAt;
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
     handing_ = press;
     ShowState();

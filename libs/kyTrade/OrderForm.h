@@ -199,7 +199,6 @@ private:
     void EndHanding(int press, bool isTaken);
     bool IsWorkedIn();
     bool IsOnItsWay(const COrder& order) const;
-    bool MayHaveBoughtBack(const COrder& order) const;
     bool ClearsAfterSending() const;
     void ClearAfterSending();
     CString FindSymbol(const CString& typed) const;

@@ -343,10 +343,23 @@ CString COrderRun::FindFault(const Item& item) const
     if (const CString fault = FindLoginFault(order); !fault.empty()) return fault;
     if (isLate_) return text::OrderWaitedTooLong;
     if (option_ == AUTH_OPTION::New && item.callers->StateWord & orderstate::Sent) return text::CheckSentBefore;
+    if (IsNew() && MayHaveBoughtBack(order)) return text::CheckHeldHasChanged;
     if (order.IsPreOrder && (isForNow_ || (IsNew() && !mustAsk_ && IsUnawares(order)))) return text::OrderForOtherDay;
     CString fault = IsNew() ? FindNewOrderFault(order) : AwaitsName(item) ? CString() : FindChangeFault(order);
     if (fault.empty() && item.successor) fault = FindNewOrderFault(*item.successor);
     return fault.empty() ? FindAccountFault(order) : fault;
+}
+
+// What he has sold first he may have bought back elsewhere since he took it from a list. Nobody refuses this purchase
+// then, as the server does with all else that closes more than there is.
+bool COrderRun::MayHaveBoughtBack(const COrder& order) const
+{
+    const bool buysBack =
+        GetAccountKind(order.TT) == AccountKind::Securities && order.BS == Lm_BS::Buy && order.OT == Lm_OT::Cash;
+    if (order.HeldAt == 0 || !buysBack) return false;
+    const CTradeCenter& center = DealMgr()->GetTradeCenter();
+    const int own = items_[0].sent ? items_[0].sent->order->SentNumber : CTradeCenter::kAll;
+    return center.MayBeClosed(order.DealAcc, order.ProdID, order.HeldAt, own);
 }
 
 CString COrderRun::FindAccountFault(const COrder& order) const

@@ -66,6 +66,7 @@ private:
     CString FindLoginFault(const COrder& order) const;
     CString FindFault(const Item& item) const;
     CString FindAccountFault(const COrder& order) const;
+    bool MayHaveBoughtBack(const COrder& order) const;
     CString FindChangeFault(const COrder& order) const;
     bool MustAsk() const;
     bool IsUnawares(const COrder& order) const;

@@ -292,7 +292,7 @@ OrderArray CTradeCenter::ListUnlisted(const CString& account, const CString& sym
 }
 
 // What a report tells, the day's list may not have yet, nor the one from which he closes the position.
-bool CTradeCenter::MayBeClosed(const CString& account, const CString& symbol, std::int64_t askedAt) const
+bool CTradeCenter::MayBeClosed(const CString& account, const CString& symbol, std::int64_t askedAt, int number) const
 {
     const CString product = COrderUtil::GetOrderedSymbol(symbol);
     const std::pair<CString, CString> concerned[] = {{}, {account, {}}, {account, product}};
@@ -300,11 +300,11 @@ bool CTradeCenter::MayBeClosed(const CString& account, const CString& symbol, st
         const auto last = reportedAt_.find(which);
         return last != reportedAt_.end() && askedAt < last->second;
     });
-    const auto isNewer = [this, askedAt](const auto& order) {
+    const auto isNewer = [this, askedAt, number](const auto& order) {
         const SentOrder& sent = *FindSent(*order);
-        return !sent.answered.IsSet() || sent.answeredAt >= askedAt;
+        return order->SentNumber < number && (!sent.answered.IsSet() || sent.answeredAt >= askedAt);
     };
-    return askedAt == 0 || isOld || std::ranges::any_of(ListUnlisted(account, product), isNewer);
+    return askedAt <= 0 || isOld || std::ranges::any_of(ListUnlisted(account, product), isNewer);
 }
 
 void CTradeCenter::OnReport(const LmTradeNotify& notify)

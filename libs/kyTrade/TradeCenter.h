@@ -84,9 +84,10 @@ public:
     // that has no name yet may stand there too: nothing else tells it from another order on the same terms.
     OrderArray ListSent(const CString& account, const std::set<CString>& listed) const;
     OrderArray ListUnlisted(const CString& account, const CString& symbol) const; // that the day's own list lacks
-    // Whether some of a position may have gone since its list was asked for, at these ticks. 0: it has not been told
-    // yet. Only who listens here knows.
-    bool MayBeClosed(const CString& account, const CString& symbol, std::int64_t askedAt) const;
+    // Whether some of a position may have gone since its list was asked for, at these ticks. 0 or less: nobody knows
+    // when. Only who listens here knows. Orders with this number or a later one do not count.
+    static constexpr int kAll = std::numeric_limits<int>::max();
+    bool MayBeClosed(const CString& account, const CString& symbol, std::int64_t askedAt, int number = kAll) const;
     bool TakeBack(HWND view); // what has not left there; false: nothing
     // What is left to cancel of them: not what is being cancelled, but what is on its way to replace it.
     OrderArray ListToCancel(OrderArray orders) const;

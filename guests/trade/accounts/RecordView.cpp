@@ -343,7 +343,7 @@ std::optional<COrder> CRecordView::MakeRowOrder(int row, MakeOrder make)
     order.SetAccount(DealMgr()->GetActServiceTSID(), record->account);
     if (!info_.makeOrder) return order;
     if (MayBeClosed(order)) return ShowStatus(text::QuickHeldOutdated), std::nullopt;
-    order.HeldAt = GetAskedAt();
+    if (order.BS == Lm_BS::Buy) order.HeldAt = GetAskedAt();
     return order;
 }
 

@@ -270,6 +270,7 @@ void CViewTradeM::ChooseProduct(const std::shared_ptr<COrder>& order)
         ArrangeLegs(edited);
         preparedorder::NameProduct(edited);
         edited.Price = 0;
+        edited.HeldAt = 0;
         edited.FromQuote = true; // the new one's has still to come
     });
 }

@@ -290,7 +290,7 @@ void CQueryView::OnLink(const ReportCell& cell)
     order.ResetNewOrderResData();
     if (!columns_[place].close(order)) return;
     if (MayBeClosed(*row)) return ShowStatus(text::QuickHeldOutdated);
-    order.HeldAt = GetAskedAt();
+    if (order.BS == Lm_BS::Buy) order.HeldAt = GetAskedAt();
     if (!columns_[place].leavesPrice) order.Price = GetFitPrice(order).value_or(0);
     HandOverOrder(*this, order);
 }

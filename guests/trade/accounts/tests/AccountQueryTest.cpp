@@ -11,7 +11,6 @@
 #include "resources/commands/Trading.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
-#include "resources/texts/OrderForms.h"
 #include "symbols/StockMgr.h"
 #include "testing/Hurry.h"
 #include "testing/Steps.h"
@@ -395,8 +394,9 @@ TEST_F(AccountQuery, AFormBuysNothingBackThatHasBeenBoughtBackElsewhere)
     };
     ASSERT_TRUE(Await(click));
     Trade("2412.TW", Lm_BS::Buy, 1000);
-    EXPECT_EQ(press(), 0U);
-    EXPECT_EQ(form.GetTrouble(), CString(text::FormHeldHasChanged));
+    CString told;
+    input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }}, [&press] { EXPECT_EQ(press(), 0U); });
+    EXPECT_TRUE(told.ends_with(CString(text::CheckHeldHasChanged))) << told;
     Trade("2412.TW", Lm_BS::Sell, 1000, Lm_OT::SellFirst);
     form.Empty();
     ASSERT_TRUE(Await([&] { return FindCode(list, "2412") >= 0 && click(); }));

@@ -21,6 +21,7 @@
 #include "resources/dialogs/Deal.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Controls.h"
+#include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/QuickTrade.h"
@@ -29,7 +30,9 @@
 #include "trade/accounts/Position.h"
 #include "trade/accounts/RecordView.h"
 #include "trade/book/TradeWindows.h"
+#include "trade/buckets/BucketFloatDlg.h"
 #include "trade/frame/FrameTrading.h"
+#include "trade/testing/FindVisible.h"
 #include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/QueryView.h"
@@ -201,6 +204,58 @@ TEST_F(TradeScreen, WhatHeHasSoldFirstIsBoughtBackOnce)
     EXPECT_FALSE(fillsForm()) << "the list is being asked";
     lists.Release();
     EXPECT_TRUE(Await([&] { return FindRow(view, sold) < 0; }));
+}
+
+// He would buy what he has never wanted, and nobody else refuses that.
+TEST_F(TradeScreen, APreparedOrderBuysNothingBackThatHasBeenBoughtBackElsewhere)
+{
+    OrderUnasked();
+    const auto prepare = [this](const COrder& fill) -> CViewTradeM& {
+        auto& view = Open<CQueryView>(0, 5);
+        CMiniTradeBase& form = *Trading().GetVisibleTradeBar()->GetActiveTradeDlg();
+        EXPECT_TRUE(Await([&] {
+            if (FindRow(view, fill) < 0) return false;
+            form.Empty();
+            ClickLink(view, fill);
+            return form.GetOrder().ProdID == fill.ProdID;
+        }));
+        EXPECT_TRUE(Await([&form] { return form.GetOrder().Price != 0; }));
+        const CWnd* const button = form.GetDlgItem(CMiniTradeBase::ToBucket);
+        input::Click(*button, button->GetClientRect().CenterPoint());
+        return *FindVisible<CViewTradeFolder>(GetFrame())->GetBuckets().GetActiveList();
+    };
+    const auto send = [this](CViewTradeM& list) {
+        const std::size_t before = QueryOrders(AccountKind::Securities).size();
+        const CWnd* const button = list.GetDlgItem(CViewTradeM::SendTicked);
+        input::Click(*button, button->GetClientRect().CenterPoint());
+        AwaitAnswers();
+        return QueryOrders(AccountKind::Securities).size() - before;
+    };
+    const auto isRefused = [&send](CViewTradeM& list) {
+        CString told;
+        std::size_t sent = 0;
+        input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }}, [&] { sent = send(list); });
+        return sent == 0 && told.ends_with(CString(text::CheckHeldHasChanged));
+    };
+    COrder sold = Trade("2412.TW", Lm_BS::Sell, 1000, Lm_OT::SellFirst);
+    sold.OT = Lm_OT::Cash; // as it is held
+    EXPECT_EQ(send(prepare(sold)), 1U) << "nothing has changed";
+
+    CViewTradeM& list = prepare(Trade("2454.TW", Lm_BS::Buy, 1000));
+    const ReportCell side = list.GetReport().GetCell(0, FindColumn(kBrokerageStockColumns, OrderCell::Side));
+    input::Click(list.GetReport(), {side.rect.left + 8, side.rect.CenterPoint().y});
+    ASSERT_EQ(list.GetOrders()[0]->BS, Lm_BS::Buy);
+    Trade("2454.TW", Lm_BS::Buy, 1000);
+    EXPECT_EQ(send(list), 1U) << "he buys more of what he has";
+
+    Trade("2412.TW", Lm_BS::Sell, 1000, Lm_OT::SellFirst);
+    CViewTradeM& again = prepare(sold);
+    Trade("2412.TW", Lm_BS::Buy, 1000);
+    EXPECT_TRUE(isRefused(again));
+    LogOut();
+    LogIn("demo");
+    ASSERT_TRUE(Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::OrderBucket));
+    EXPECT_TRUE(isRefused(*FindVisible<CViewTradeFolder>(GetFrame())->GetBuckets().GetActiveList()));
 }
 
 // One that has rested for long, and nobody has asked for the list since.
