@@ -93,7 +93,14 @@ bool IsAny(Row) { return true; }
 bool IsOfWarrant(Row row) { return IsWarrant(row.ProdID); }
 bool IsHeld(Row row) { return row.BS == Lm_BS::Buy && GetClosable(row) > 0; }
 bool IsOwed(Row row) { return row.BS == Lm_BS::Sell && GetClosable(row) > 0; }
-bool IsOfToday(Row row) { return GetClosable<CloseTodaysPosition>(row) > 0; }
+
+// Also while the order rests that is to close it.
+bool IsOfToday(Row row)
+{
+    const LmHeld& held = GetHeld(row);
+    return row.Vol > 0 && (row.BS == Lm_BS::Buy ? held.bought > held.sold : held.sold > held.bought);
+}
+
 bool IsOnCredit(Row row) { return row.OT != Lm_OT::Cash && IsOfToday(row); }
 bool IsCashDayTrade(Row row) { return row.OT == Lm_OT::Cash && row.Holding.CanSellToday && IsOfToday(row); }
 

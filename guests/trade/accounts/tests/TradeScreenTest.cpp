@@ -258,6 +258,27 @@ TEST_F(TradeScreen, APreparedOrderBuysNothingBackThatHasBeenBoughtBackElsewhere)
     EXPECT_TRUE(isRefused(*FindVisible<CViewTradeFolder>(GetFrame())->GetBuckets().GetActiveList()));
 }
 
+// He watches what it gains until it is closed.
+TEST_F(TradeScreen, ADayTradeStaysInItsListWhileTheOrderRestsThatClosesIt)
+{
+    auto& view = Open<CQueryView>(0, 8);
+    for (const auto& [symbol, side, credit] :
+         {std::tuple("2412.TW", Lm_BS::Sell, Lm_OT::SellFirst), {"2454.TW", Lm_BS::Buy, Lm_OT::Cash}}) {
+        SCOPED_TRACE(symbol);
+        COrder opened = Trade(symbol, side, 1000, credit);
+        opened.OT = Lm_OT::Cash; // as it is held
+        ASSERT_TRUE(Await([&] { return FindRow(view, opened) >= 0; }));
+        COrder closing = MakeOrder(symbol, GetOpposite(side), 1000);
+        ASSERT_EQ(Send(closing).trouble, "");
+        const auto isOrdered = [&] {
+            const int row = FindRow(view, opened);
+            return row < 0 || GetHeld(*view.GetRowOrder(row)).closable == 0;
+        };
+        ASSERT_TRUE(Await(isOrdered));
+        EXPECT_GE(FindRow(view, opened), 0);
+    }
+}
+
 // One that has rested for long, and nobody has asked for the list since.
 TEST_F(TradeScreen, APositionThatARestingOrderHasJustClosedComesIntoNoForm)
 {
