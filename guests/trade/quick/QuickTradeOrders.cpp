@@ -96,9 +96,13 @@ bool CQuickTradeWnd::DoTrade(OrderArray orders)
 {
     GetFrameMgr()->GetNotices().Withdraw(text::KeyCancelsAll);
     const WndPtr<CQuickTradeWnd> self(this);
+    const bool buys = !orders.empty() && orders.front()->BS == Lm_BS::Buy;
     const bool hasLeft = !orders.empty() && Send(PrepareOrders(std::move(orders)), AUTH_OPTION::New);
-    if (hasLeft && self) quickBar_->TakeOwnVolume(); // the next one closes nothing
-    return hasLeft;
+    if (!hasLeft || !self) return hasLeft;
+    quickBar_->TakeOwnVolume(); // the next one closes nothing
+    CMiniTradeBase& form = *quickBar_->GetForm();
+    if (buys && form.GetOrder().OT == Lm_OT::SellFirst) form.SetCredit(Lm_OT::Cash); // what he sells next he holds
+    return true;
 }
 
 bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.CollectOpen(side, {price})); }

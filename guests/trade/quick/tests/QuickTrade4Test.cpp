@@ -727,6 +727,7 @@ TEST_F(QuickTrade4, WhatHeHasSoldFirstHeBuysBackWithAClick)
     Window().GetQuickBar().GetForm()->SetOrder(terms);
     input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 4));
     EXPECT_EQ(AwaitOrders(1)[0].OT, Lm_OT::Cash);
+    EXPECT_EQ(Window().GetQuickBar().GetForm()->GetOrder().OT, Lm_OT::Cash) << "or he would sell more than he holds";
 }
 
 TEST_F(QuickTrade4, WhileItIsLockedNothingLeavesAndEachPressIsAnswered)
