@@ -104,7 +104,9 @@ bool CXTPDockingPaneManager::PreTranslateMessage(const Msg& msg)
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (!pressed || !GetSafeHwnd()) return false;
     const Key key = std::get<0>(*pressed);
-    return key.code == kF6 && key.held.control && EnterNextPane(key.held.shift);
+    if (key.code != kF6 || !key.held.control || !EnterNextPane(key.held.shift)) return false;
+    if (CWnd* const focus = GetFocus()) TellOfTurn(*focus);
+    return true;
 }
 
 std::vector<CXTPDockingPaneManager*> CXTPDockingPaneManager::GetManagersOfHost() const

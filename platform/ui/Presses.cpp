@@ -587,8 +587,7 @@ void Presses::Take(const Tap& tap)
     using enum Questions::Press;
     if (isKeyIgnored_) Ignore();
     else Take(tap.topLevel, kKeyboard, tap.isAnswer ? Answer : tap.isStray ? Stray : Other);
-    const bool opensMenu = tap.isCharacter && tap.press.modifiers() & Qt::AltModifier; // which is no turn to the page
-    if (!isKeyIgnored_ && tap.focus && !opensMenu) workPart_.OnKey(tap.key, *tap.focus);
+    if (!isKeyIgnored_ && tap.focus) workPart_.OnKey(tap.press, *tap.focus);
     const bool isCommand = tap.press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
     if (tap.isStray && !isCommand && dynamic_cast<const CButton*>(tap.focus)) lettersAt_ = tap.focus->GetSafeHwnd();
 }

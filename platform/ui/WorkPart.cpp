@@ -37,19 +37,22 @@ bool IsForNumber(int key, HWND topLevel, const CWnd& focus)
     }
 }
 
-// For a ladder the number pad writes them whatever Num Lock says.
-bool IsFigure(const QKeyEvent& press)
+bool IsCommand(const QKeyEvent& press) { return press.modifiers() & (Qt::ControlModifier | Qt::AltModifier); }
+
+// For a ladder the number pad writes figures whatever Num Lock says.
+bool EditsNumber(const QKeyEvent& press)
 {
     const int key = press.key();
-    const bool isCommand = press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
-    const bool isOnPad = press.modifiers() & Qt::KeypadModifier;
-    return !isCommand && (isOnPad || (key >= Qt::Key_0 && key <= Qt::Key_9) || key == Qt::Key_Period);
+    const bool isFigure = (key >= Qt::Key_0 && key <= Qt::Key_9) || key == Qt::Key_Period;
+    const bool takesBack = key == Qt::Key_Backspace || key == Qt::Key_Delete;
+    return !IsCommand(press) && (isFigure || takesBack || (press.modifiers() & Qt::KeypadModifier));
 }
 
-// Escape leaves what is there, and Shift or Num Lock only say what the next key means.
-bool IsWork(int key)
+// What the part itself takes: characters, arrows and Tab. Escape leaves it, Shift only says what the next key means,
+// and a command (Ctrl+S, F5) or a menu means the same wherever he is.
+bool IsWork(const QKeyEvent& press)
 {
-    return key != Qt::Key_Escape && key != Qt::Key_AltGr && !(key >= Qt::Key_Shift && key <= Qt::Key_ScrollLock);
+    return !IsCommand(press) && press.key() != Qt::Key_Escape && press.key() < Qt::Key_Shift;
 }
 
 bool IsInQuestion(const CWnd& window)
@@ -78,7 +81,7 @@ bool WorkPart::Claims(const QKeyEvent& press, HWND topLevel, const CWnd& focus) 
     if (part && IsWithin(focus, part) && !hasEditedRow) return false;
     const bool isReplaced = isNumber && part && !part->IsWindowVisible() && part->GetParent()->IsWindowVisible();
     if (isReplaced && is_ != Lost) return false; // he has chosen the form of another market
-    return IsForNumber(press.key(), topLevel, focus) || (isNumber && IsBeside(topLevel) && IsFigure(press));
+    return IsForNumber(press.key(), topLevel, focus) || (isNumber && IsBeside(topLevel) && EditsNumber(press));
 }
 
 bool WorkPart::IsBeside(HWND topLevel) const
@@ -108,7 +111,7 @@ void WorkPart::Leave(const CWnd& part)
 {
     const CWnd* const own = FromHandle(GetPlace().part);
     if (!own || IsWithin(*own, &part)) Add({part.GetSafeHwnd()});
-    is_ = Away;
+    if (is_ == There) is_ = Away;
     reached_ = {};
 }
 
@@ -147,9 +150,9 @@ void WorkPart::OnCaptionClick(CWnd& topLevel)
     if (!GetPlace().isNumber && IsField(&focus) && focus.IsWindowVisible() && is_ != Lost) TurnTo(focus);
 }
 
-void WorkPart::OnKey(int key, const CWnd& focus)
+void WorkPart::OnKey(const QKeyEvent& press, const CWnd& focus)
 {
-    if (IsWork(key)) TurnTo(focus);
+    if (IsWork(press)) TurnTo(focus);
 }
 
 void WorkPart::OnActivate(HWND topLevel, bool isLed)

@@ -29,8 +29,8 @@ public:
 
     // Where his last press, perhaps a click on that window, has led the keyboard. Told before the next one.
     void Follow(CWnd& focus, const CWnd* clicked, bool wasThere);
-    void OnKey(int key, const CWnd& focus); // which counts there
-    void OnClick() { reached_ = {}; }       // it may have brought the window forward, whether it counts or not
+    void OnKey(const QKeyEvent& press, const CWnd& focus); // which counts there
+    void OnClick() { reached_ = {}; } // it may have brought the window forward, whether it counts or not
     void TakeClick(HWND topLevel, const CWnd* target);
     void OnCaptionClick(CWnd& topLevel);                // on the desktop's, which no window hears of
     void OnOpen(HWND topLevel) { reached_ = topLevel; } // by his press, or he has asked for it: he sees it come

@@ -10,7 +10,9 @@
 #include "ui/ClickAside.h"
 #include "ui/Docking.h"
 #include "ui/Frame.h"
+#include "ui/Menu.h"
 #include "ui/OpenDialogs.h"
+#include "ui/OpenMenu.h"
 #include "ui/OrdersByKeys.h"
 #include "ui/Pointer.h"
 #include "ui/Seen.h"
@@ -23,6 +25,7 @@ namespace
 {
 using Pane = CXTPDockingPane;
 constexpr Message<void()> kAsk{0x502};
+constexpr int kF5 = VK_F1 + 4;
 
 // A list, or a form with the field of a number. It tells which one has taken a key.
 class Part : public CWnd
@@ -40,6 +43,11 @@ public:
         while (window && !dynamic_cast<Part*>(window))
             window = window->GetTopLevel() == window ? nullptr : window->GetParent();
         return dynamic_cast<Part*>(window);
+    }
+    void Ask()
+    {
+        Question question(DialogId{0}, this);
+        question.DoModal();
     }
     CWnd& GetTarget() { return kind == Form ? static_cast<CWnd&>(number_) : *this; }
 
@@ -82,17 +90,12 @@ private:
         if (kind == Form) number_.SetFocus();
     }
     void OnRButtonUp(Keys, CPoint) override { PostMessage(GetSafeHwnd(), kAsk()); }
-    void Ask()
-    {
-        Question question(DialogId{0}, this);
-        question.DoModal();
-    }
     bool PreTranslateMessage(const Msg& msg) override
     {
         const auto* const pressed = msg.Get(WM_KEYDOWN);
         if (!pressed) return false;
         const Key key = std::get<0>(*pressed);
-        if (key.held.control || key.code == VK_ESCAPE) return false;
+        if (key.held.control || key.code == VK_ESCAPE || key.code == kF5) return false;
         acted = this;
         return kind == List || key.code == VK_RETURN;
     }
@@ -131,6 +134,8 @@ public:
         bar.emplace(*this).press = [this] { OnSetFocus(); }; // as a button of the page's bar
         tabs.emplace(*this).press = [this] { TurnPage(); };
         status.emplace(*this);
+        On(kAsk, &Frame::OpenMenu);
+        menu.emplace(*this).press = [this] { PostMessage(GetSafeHwnd(), kAsk()); };
         page.Create({.parent = this, .style = WS_CHILD | WS_VISIBLE});
         list.emplace(page, Part::List, name + "'s list");
         form.emplace(page, Part::Form, name + "'s form");
@@ -164,7 +169,7 @@ public:
     Pane* orders;
     Pane* entry;
     std::optional<Bar> bar, tabs;
-    std::optional<Status> status;
+    std::optional<Status> status, menu;
     std::optional<Part> list, form, other, inOrders, inEntry;
     const Part* cameFrom = nullptr; // when he went to the panes by keys
 
@@ -173,7 +178,7 @@ private:
     {
         if (!inEntry) return;
         CRect rest = middle;
-        for (CWnd* const each : {static_cast<CWnd*>(&*bar), static_cast<CWnd*>(&*tabs), static_cast<CWnd*>(&*status)}) {
+        for (Bar* const each : std::initializer_list<Bar*>{&*bar, &*tabs, &*status, &*menu}) {
             each->MoveWindow({rest.left, rest.top, rest.right, rest.top + 20});
             rest.top += 20;
         }
@@ -182,6 +187,14 @@ private:
         const CSize size = rest.Size();
         list->MoveWindow({0, 0, size.cx, size.cy / 2});
         form->MoveWindow({0, size.cy / 2, size.cx, size.cy});
+    }
+    void OpenMenu()
+    {
+        CMenu items;
+        items.Append("&Change", {kMenuChoices.first});
+        const bool isChosen = items.ChooseFromPopupMenu(menu->GetWindowRect().TopLeft(), *this).has_value();
+        input::SwitchTo(*this); // which a desktop leaves active meanwhile
+        if (isChosen) list->Ask();
     }
     // The keyboard belongs to the page.
     void OnSetFocus() override { (list->IsWindowVisible() ? *list : *other).SetFocus(); }
@@ -217,6 +230,7 @@ public:
     {
         std::erase_if(trail_, [&](HWND each) { return !FromHandle(each) || IsAround(closed, *FromHandle(each)); });
     }
+    void Replace(CWnd& page, CWnd& next) { std::ranges::replace(trail_, page.GetSafeHwnd(), next.GetSafeHwnd()); }
     void Lose() { trail_.clear(); }
     CWnd* GetPlace() const { return trail_.empty() ? nullptr : FromHandle(trail_.back()); }
     // The form or the dialog in which he types a number.
@@ -322,8 +336,8 @@ private:
         if (!MayClick(*bar)) return;
         Say(Format("clicks on %s's %s", frame.name, name));
         CWnd* const place = model.GetPlace();
-        const bool leads =
-            bar == &*frame.bar && place && !model.GetForm() && !model.hasLeft && place->GetTopLevel() == &frame;
+        const bool leads = bar == &*frame.bar && place && place->IsWindowVisible() && !model.GetForm() &&
+                           !model.hasLeft && place->GetTopLevel() == &frame;
         Click(*bar);
         if (leads) Arrive(GetPage(frame));
     }
@@ -335,7 +349,9 @@ private:
         CWnd* const place = model.GetPlace();
         const bool losesForm = place == &*frame.form;
         const bool leads = place && !model.GetForm() && !model.hasLeft && place->GetTopLevel() == &frame;
+        Part& before = GetPage(frame);
         Click(*frame.tabs);
+        if (!model.hasLost) model.Replace(before, GetPage(frame));
         if (losesForm) model.Lose();
         else if (leads) Arrive(GetPage(frame));
         else if (!model.GetForm()) model.also = GetPage(frame).GetSafeHwnd();
@@ -426,6 +442,20 @@ private:
         opens = true;
         Click(part, {5, 30}, input::Button::Right);
     }
+    void OpenMenu(unsigned target)
+    {
+        Frame& frame = GetFrame(target);
+        if (!MayClick(*frame.menu) || GetOpenDialogs().size() == 3) return;
+        Say("clicks on the menu of " + frame.name);
+        Click(*frame.menu);
+    }
+    void ChooseInMenu(unsigned target)
+    {
+        hurry.reset();
+        opens = target % 4 != 0;
+        Say(opens ? "chooses a dialog there by its letter" : "presses Escape there");
+        input::PressKey(opens ? 'C' : VK_ESCAPE);
+    }
     void UseDialog(unsigned target)
     {
         const std::vector<CDialog*> open = GetOpenDialogs();
@@ -464,10 +494,16 @@ private:
         if (!part) return;
         const int key = keys[target % 4];
         Say(Format("presses key %d at %s", key, part->name));
-        const bool isTaken =
-            key == VK_DOWN || (key == '5' && !IsElsewhere(*part)) || (key == VK_DELETE && part->kind == Part::Form);
-        if (isTaken) model.TurnTo(*part);
+        const bool isThere = model.GetPlace() == part;
+        if (isThere || key == VK_DOWN || (Edits(key, *part) && !IsElsewhere(*part))) model.TurnTo(*part);
         input::PressKey(key);
+    }
+    void PressCommand(unsigned target) // which means the same wherever he works
+    {
+        if (!Part::Find(GetFocus())) return;
+        Say(target % 2 ? "presses F5" : "presses Ctrl+S");
+        if (target % 2) input::PressKey(kF5);
+        else input::PressKey('S', {.control = true});
     }
     void GoToNextPane(unsigned)
     {
@@ -478,7 +514,9 @@ private:
         if (frame && !FindAround<Pane>(part)) frame->cameFrom = part;
         input::PressKey(VK_F1 + 5, {.control = true});
         input::Settle();
-        if (Part* const next = Part::Find(GetFocus())) model.TurnTo(*next);
+        Part* const next = Part::Find(GetFocus());
+        if (frame && next && !FindAround<Pane>(next)) frame->cameFrom = nullptr;
+        if (next && next != part) model.TurnTo(*next);
     }
     // That leads him back to where he came from, or to what he may not mean.
     void LeavePane(unsigned)
@@ -491,7 +529,7 @@ private:
         Part* const next = Part::Find(GetFocus());
         model.hasLeft = model.GetPlace() == part;
         const Part* const before = std::exchange(FindAround<Frame>(part)->cameFrom, nullptr);
-        if (next && next == before) model.hasLeft ? Arrive(*next) : void(model.also = next->GetSafeHwnd());
+        if (next && next == before) Arrive(*next);
     }
     void LoseForm(unsigned target)
     {
@@ -514,6 +552,10 @@ private:
             if (const auto* const pane = dynamic_cast<const Pane*>(child)) return Part::Find(pane->GetChild())->name;
         return "?";
     }
+    static bool Edits(int key, const Part& part)
+    {
+        return key == '5' || ((key == VK_DELETE || key == VK_BACK) && part.kind == Part::Form);
+    }
     bool IsElsewhere(Part& part) const
     {
         CWnd* const form = model.GetForm();
@@ -525,7 +567,7 @@ private:
         hurry.reset();
         input::Settle();
         CWnd* const dialog = std::exchange(opens, false) ? GetActiveWindow() : nullptr;
-        if (dynamic_cast<CDialog*>(dialog)) model.TurnTo(*dialog);
+        if (dynamic_cast<CDialog*>(dialog)) Arrive(*dialog);
         Probe();
     }
     // The keys that may be for the part where he works, each as if it was the next one that he presses.
@@ -534,9 +576,8 @@ private:
         Part* const part = Part::Find(GetFocus());
         if (!part || !failure.empty()) return;
         const bool isThere = model.GetPlace() == part;
-        for (const int key : {VK_DELETE, VK_RETURN, int{'5'}}) {
-            if (key == VK_DELETE && part->kind == Part::Form) continue;  // it would only take back a figure there
-            if (key == '5' && !isThere && !IsElsewhere(*part)) continue; // by which he turns there
+        for (const int key : {VK_DELETE, VK_BACK, VK_RETURN, int{'5'}}) {
+            if (Edits(key, *part) && !isThere && !IsElsewhere(*part)) continue; // by which he turns there
             const Presses presses = Presses::Get();
             const Visits visits = Visits::Get();
             Part::acted = nullptr;
@@ -578,8 +619,10 @@ Customer::Act Customer::Choose(std::mt19937& chance)
                                                     &Me::SwitchWindow,
                                                     &Me::SeeWindowCome,
                                                     &Me::OpenDialog,
+                                                    &Me::OpenMenu,
                                                     &Me::UseDialog,
                                                     &Me::PressKey,
+                                                    &Me::PressCommand,
                                                     &Me::GoToNextPane,
                                                     &Me::LeavePane,
                                                     &Me::LoseForm};
@@ -597,6 +640,12 @@ std::vector<std::vector<Customer::Act>> Customer::ListFormerFaults()
         {{&Me::PressPane, 6}, {&Me::OpenDialog, 8}, {&Me::ClickBar, 0}, {&Me::GoToNextPane, 0}, {&Me::UseDialog, 4}},
         // Escape in a pane to which the end of a dialog has led him
         {{&Me::GoToNextPane, 0}, {&Me::OpenDialog, 4}, {&Me::UseDialog, 4}, {&Me::LeavePane, 0}},
+        // a letter in a menu of another window, and Escape in its dialog
+        {{&Me::ClickInto, 1}, {&Me::OpenMenu, 0}, {&Me::ChooseInMenu, 1}, {&Me::UseDialog, 16}},
+        // F5 behind a click on the caption of another window
+        {{&Me::ClickInto, 1}, {&Me::ClickCaption, 1}, {&Me::PressCommand, 1}},
+        // Backspace for his figure, in the field of another window
+        {{&Me::ClickInto, 6}, {&Me::ClickInto, 1}, {&Me::ClickCaption, 1}},
     };
 }
 
@@ -605,9 +654,13 @@ CString Customer::Do(const std::vector<Act>& acts)
     std::vector<std::function<void()>> steps;
     for (const Act& act : acts)
         steps.push_back([this, act] {
+            if (IsMenuOpen()) return ChooseInMenu(act.target);
             Look();
             if (failure.empty()) (this->*act.what)(act.target);
         });
+    steps.push_back([this] {
+        if (IsMenuOpen()) ChooseInMenu(0);
+    });
     steps.push_back([this] {
         Look();
         for (CDialog* const dialog : GetOpenDialogs())
