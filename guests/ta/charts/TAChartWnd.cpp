@@ -239,7 +239,7 @@ std::vector<std::vector<CString>> CTAChartWnd::GetExportTable() const
         std::vector<CString>& row = table.emplace_back(analysis_.GetBarCells(analysis_.GetBars()[i]));
         forEachLine([&](const CTAIndicator& indicator, const CTAIndicator::Line& line) {
             const double value = indicator.GetLineValue(line, i);
-            row.push_back(value == kNoReal ? CString() : Format(Format("%%.%df", indicator.GetDecimals()), value));
+            row.push_back(value == kNoReal ? CString() : FormatRounded(value, indicator.GetDecimals()));
         });
     }
     return table;

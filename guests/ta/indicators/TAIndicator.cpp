@@ -20,14 +20,13 @@ double GetScale(IndicatorUnit unit, const BarUnits& units)
     default: return 1;
     }
 }
+} // namespace
 
-// As a person rounds: the half that he reckons may be a hair less in binary.
 CString FormatRounded(double value, int decimals)
 {
     constexpr double kHair = 1e-12;
     return Format(Format("%%.%df", decimals), value * (1 + kHair));
 }
-} // namespace
 
 CString FormatIndicatorValue(double value, int decimals)
 {

@@ -12,6 +12,8 @@ struct BarUnits {
     double ToPrice(double whole) const { return whole / std::pow(10.0, decimals); }
 };
 
+// As a person rounds: the half that he reckons may be a hair less in binary.
+CString FormatRounded(double value, int decimals);
 // With a unit from 100,000 on, where its digits no longer matter: "12.3万".
 CString FormatIndicatorValue(double value, int decimals);
 
