@@ -1,5 +1,6 @@
-// The second press of a double click on a button that sends or cancels does nothing. Presses may have waited for the
-// program, so what counts is when he made them.
+// The second press of a double click on a button that sends or cancels does nothing, nor does what follows it without a
+// pause: he presses on as long as he sees nothing happen. Presses may have waited for the program, so what counts is
+// when he made them.
 #pragma once
 
 #include "core/Thread.h"
@@ -13,13 +14,13 @@ public:
     // To be asked once for each press, while that is being handled. Each of several buttons is pressed by itself.
     bool IsSecond(int button = 0)
     {
-        if (std::exchange(button_, button) == button && IsWithinDoubleClick(pressed_)) return true;
+        const bool isSecond = std::exchange(button_, button) == button && IsWithinDoubleClick(pressed_);
         pressed_ = GetTickCount() - GetInputDelay();
-        return false;
+        return isSecond;
     }
     void Forget() { pressed_ = 0; } // he has changed what the next press sends
 
 private:
-    std::int64_t pressed_ = 0; // the first one
+    std::int64_t pressed_ = 0;
     int button_ = 0;
 };

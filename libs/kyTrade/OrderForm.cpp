@@ -508,6 +508,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     order->HeldAt = GetTerms().HeldAt;
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
     handing_ = press;
+    entered_ = 0;
     ShowState();
     const bool isTaken = SendMessage(owner_, WM_ORDERWISH(wish, std::move(*order)));
     if (!self || !GetSafeHwnd() || !DealMgr()) return;
@@ -881,7 +882,8 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     }
     if (key.code != VK_RETURN) return false;
     if (key.isRepeated) return true;
-    if (shape_ != Shape::Ladder && entered_ < GetArrival(*this) && !IsKeyBehindPause()) {
+    const bool isForAnother = entered_ == 0 || entered_ < GetArrival(*this);
+    if (shape_ != Shape::Ladder && isForAnother && !IsKeyBehindPause()) {
         trouble_ = text::FormEnterAgain;
         Invalidate();
         return true;

@@ -725,13 +725,26 @@ TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
     input::Type("2");
     ASSERT_TRUE(Await([this] { return Form().GetOrder().Price != 0; })); // its first quote offers one
     const double price = Form().GetOrder().Price;
+    const auto count = [this] {
+        AwaitAnswers();
+        return QueryOrders(AccountKind::Futures).size();
+    };
     input::PressKey(VK_RETURN);
+    AwaitAnswers();
     {
-        const input::Hurry customer;
-        input::PressKey(VK_RETURN);
+        input::Hurry customer; // who presses on
+        for (const double moment : {0.0, 0.6, 1.2}) {
+            customer.Wait(moment);
+            input::PressKey(VK_RETURN);
+        }
+        EXPECT_EQ(count(), 1U) << Form().GetTrouble();
+        for (const double moment : {2.4, 3.0, 3.6}) {
+            customer.Wait(moment);
+            input::Click(*Form().GetDlgItem(CMiniTradeBase::Send), {5, 5});
+        }
+        ASSERT_EQ(count(), 2U) << Form().GetTrouble();
     }
     const std::vector<COrder> got = QueryOrders(AccountKind::Futures);
-    ASSERT_EQ(got.size(), 1U) << Form().GetTrouble();
     EXPECT_EQ(std::tuple(got[0].ProdID, got[0].BS, got[0].Vol, got[0].Price),
               std::tuple(future, Lm_BS::Sell, 2, price));
 }
