@@ -143,11 +143,13 @@ void CTradeReportCore::Ask(ITSObject& object, List& list)
     LMP_ACCOUNT_INFO account = *GetSelectedAccount();
     account.kind = market_;
     request->SetAccountInfo(account);
+    list.report.GetPaintManager().noItemsText.clear(); // only an answer tells of a day without orders
+    list.report.RedrawControl();
     requests_.Ask(request, kPatience, [this, &list](const ResultPtr& result) { OnQueryResult(list, result); });
 }
 
 // Most queries run by themselves, so a failure opens no box. The rows stay, and are called old, even when the other
-// list has got its answer; where there are none, nobody knows whether there should be.
+// list has got its answer.
 void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
 {
     COrder blank;
@@ -165,8 +167,6 @@ void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
     } else {
         list.failure = Replace(DescribeFailure(result), "\n", " ");
         MainLog.Warn("The query of a day's report has failed: %s", list.failure);
-        list.report.GetPaintManager().noItemsText.clear();
-        list.report.RedrawControl();
     }
     const CString& failure = orders_.failure.empty() ? fills_.failure : orders_.failure;
     const CTime now = GetServices()->GetMgrKys().GetServerTime();

@@ -391,11 +391,7 @@ void CQueryView::ReadCells(CXTPReportRecord& record)
 }
 
 // A cancellation whose outcome no list tells is not shown for ever.
-void CQueryView::OnQueryFailed()
-{
-    ReadAllAnew();
-    CViewStrategyTitleReport::OnQueryFailed();
-}
+void CQueryView::OnQueryFailed() { ReadAllAnew(); }
 
 // What is on its way for them, from whichever window, has changed.
 void CQueryView::ReadAllAnew()

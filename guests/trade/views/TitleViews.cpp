@@ -241,6 +241,7 @@ void CViewStrategyTitleBase::StartQuery()
         request->Call(GetSafeHwnd());
     }
     status_.SetWindowText(text::DetailAsking);
+    OnAsked();
     timeOut_.StartOnce(kPatience);
 }
 
@@ -395,17 +396,16 @@ void CViewStrategyTitleReport::MakeRowsAnew(const std::function<void()>& makeRec
     report_->FitColumns(fit);
 }
 
-// An empty list says so only once it is known to be empty.
-void CViewStrategyTitleReport::OnAnswered()
+// An empty list says so only while it is known to be empty.
+void CViewStrategyTitleReport::OnAsked()
 {
-    report_->GetPaintManager().noItemsText = text::NoEntries;
+    report_->GetPaintManager().noItemsText.clear();
     report_->Invalidate();
 }
 
-// Where there were no entries, nobody knows whether there should be now.
-void CViewStrategyTitleReport::OnQueryFailed()
+void CViewStrategyTitleReport::OnAnswered()
 {
-    report_->GetPaintManager().noItemsText.clear();
+    report_->GetPaintManager().noItemsText = text::NoEntries;
     report_->Invalidate();
 }
 

@@ -48,6 +48,7 @@ protected:
     virtual CString FindObstacle();                        // why there is nothing to ask; it stands in the line
     virtual RequestPtr MakeRequest(ITSObject& object) = 0; // once for each selected account
     virtual void HandleResult(const std::vector<Answer>& answers) = 0;
+    virtual void OnAsked() {}
     virtual void OnAnswered() {}
     virtual void OnQueryFailed() {} // it still shows the former result
     virtual void ResetView() = 0;   // what it shows is another account's, or nobody's
@@ -127,8 +128,8 @@ protected:
     bool OnCreate() override;
     void OnSetFocus() override { report_->SetFocus(); }
     void OnTradeSettingChanged() override;
+    void OnAsked() override;
     void OnAnswered() override;
-    void OnQueryFailed() override;
     void ResetView() override;
     void LayoutBody(const CRect& body) override { report_->MoveWindow(body); }
 

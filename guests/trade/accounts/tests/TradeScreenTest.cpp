@@ -475,7 +475,7 @@ TEST_F(TradeScreen, ArrowsWithControlLeadFromTheOrderFormToTheListAndBack)
     }
 }
 
-TEST_F(TradeScreen, AFailedQuestionDoesNotSayThatThereIsNothing)
+TEST_F(TradeScreen, OnlyAnAnswerSaysThatThereIsNothing)
 {
     auto& view = Open<CQueryView>(0, 0);
     const auto getEmptyText = [&view] { return view.GetReport().GetPaintManager().noItemsText; };
@@ -483,8 +483,9 @@ TEST_F(TradeScreen, AFailedQuestionDoesNotSayThatThereIsNothing)
     ASSERT_NE(getEmptyText(), "");
     GetBrokerage().Lose(house::Loss::Everything);
     view.Reload();
+    EXPECT_EQ(getEmptyText(), "") << "an order may just have come";
     EXPECT_TRUE(Await([&] { return !view.IsQuerying(); }));
-    EXPECT_EQ(getEmptyText(), "");
+    EXPECT_EQ(getEmptyText(), "") << "nobody knows";
     GetBrokerage().Lose(house::Loss::None);
 }
 

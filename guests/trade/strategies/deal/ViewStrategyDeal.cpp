@@ -403,12 +403,6 @@ void CViewStrategyDeal::HandleResult(const std::vector<Answer>& answers)
     else TakeClosed(*open);
 }
 
-void CViewStrategyDeal::OnQueryFailed()
-{
-    replaced_.reset();
-    CViewStrategyTitleReport::OnQueryFailed();
-}
-
 void CViewStrategyDeal::ReplaceLegs(const OrderArray& replaced, const OrderArray& open)
 {
     OrderArray former = GetLegs();

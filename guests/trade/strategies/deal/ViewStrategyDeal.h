@@ -55,7 +55,7 @@ protected:
     void OnQueryButton() override;
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
-    void OnQueryFailed() override;
+    void OnQueryFailed() override { replaced_.reset(); }
     void ResetView() override;
     CString IdentifyRecord(const CXTPReportRecord& record) const override;
 
