@@ -11,7 +11,6 @@
 #include "protocol/FormWriter.h"
 
 #include <atomic>
-#include <thread>
 
 using namespace brokerage;
 using house::Loss;
@@ -152,8 +151,9 @@ WebReply CBrokerage::Inside::Answer(const WebRequest& request)
     Serve(endpoint, ReadForm(*text, codePage), codePage, result);
     guard.unlock(); // to write a long list takes time, and reports must not wait for it
     reports.due.SetEvent();
-    std::this_thread::sleep_for(std::chrono::milliseconds(lateness));
-    return lost == Loss::Reply ? WebReply{.status = kBadGateway} : Pack(WriteXml(result, "big5"), request);
+    WebReply reply = lost == Loss::Reply ? WebReply{.status = kBadGateway} : Pack(WriteXml(result, "big5"), request);
+    reply.delay = lateness;
+    return reply;
 }
 
 void CBrokerage::Inside::Serve(const CString& endpoint, const Form& form, const CString& codePage, CXmlNode result)

@@ -5,6 +5,7 @@
 
 #include <boost/asio/io_context.hpp>
 #include <boost/asio/ip/tcp.hpp>
+#include <boost/asio/steady_timer.hpp>
 #include <boost/beast/core.hpp>
 #include <boost/beast/http.hpp>
 #include <boost/beast/ssl.hpp>
@@ -68,6 +69,13 @@ private:
         response_.keep_alive(message.keep_alive());
         response_.body() = std::move(reply.body);
         response_.prepare_payload();
+        if (reply.delay == 0) return Write();
+        delay_.emplace(stream_.get_executor(), std::chrono::milliseconds(reply.delay));
+        delay_->async_wait([self = this->shared_from_this()](beast::error_code) { self->Write(); });
+    }
+
+    void Write()
+    {
         http::async_write(
             stream_, response_, [self = this->shared_from_this()](beast::error_code failure, std::size_t) {
                 if (failure) return;
@@ -80,6 +88,7 @@ private:
     beast::flat_buffer buffer_;
     std::optional<http::request_parser<http::string_body>> parser_;
     http::response<http::string_body> response_;
+    std::optional<asio::steady_timer> delay_;
     const CHttpServer::Handler& handler_;
 };
 } // namespace

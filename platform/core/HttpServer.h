@@ -15,6 +15,7 @@ struct WebReply {
     int status = 200;
     HttpHeaders headers;
     CString body;
+    int delay = 0; // milliseconds, in which others are answered
 };
 
 class CHttpServer
