@@ -559,6 +559,7 @@ bool CMiniTradeBase::ClearsAfterSending() const
 void CMiniTradeBase::ClearAfterSending()
 {
     if (handed_ && handed_->BS != side_) handed_.reset(); // or else he may close the rest of it
+    if (handed_) handed_->HeldAt = 0;                     // and knows what he has closed himself
     if (!ClearsAfterSending()) return;
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     isFilling_ = true;

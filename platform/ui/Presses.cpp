@@ -436,6 +436,7 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
     const int tremble = GetTremble(press);
     const std::int64_t pressed = GetTickCount() - GetDelay();
     BeginPress(pressed);
+    tapped_ = pressed;
     FollowFocus(HasBeenSeen(active_.since));
     untaken_ = workPart_;
     const Missed before = std::exchange(missed_, {});

@@ -742,6 +742,10 @@ TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
             customer.Wait(moment);
             input::Click(*Form().GetDlgItem(CMiniTradeBase::Send), {5, 5});
         }
+        for (const double moment : {4.2, 4.8, 5.4}) { // as if that had asked him
+            customer.Wait(moment);
+            input::PressKey(VK_RETURN);
+        }
         ASSERT_EQ(count(), 2U) << Form().GetTrouble();
     }
     const std::vector<COrder> got = QueryOrders(AccountKind::Futures);

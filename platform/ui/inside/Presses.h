@@ -164,7 +164,7 @@ private:
     } look_;
 
     // --- Keys
-    std::int64_t tapped_ = 0;   // the last one
+    std::int64_t tapped_ = 0;   // the last one, or a click since
     std::int64_t typed_ = 0;    // the last one that was for no field of a dialog
     bool hasPaused_ = true;     // before the last one, in the window that takes it
     bool isKeyEarly_ = false;   // it may be for what was there before

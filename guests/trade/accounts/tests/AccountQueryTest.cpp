@@ -401,6 +401,9 @@ TEST_F(AccountQuery, AFormBuysNothingBackThatHasBeenBoughtBackElsewhere)
     form.Empty();
     ASSERT_TRUE(Await([&] { return FindCode(list, "2412") >= 0 && click(); }));
     EXPECT_EQ(press(), 1U) << form.GetTrouble();
+    for (int field = 0; field < 2; ++field) // from the code to the volume
+        input::PressKey(VK_RETURN);
+    EXPECT_EQ(press(), 1U) << "his own order behind that one: " << form.GetTrouble();
 }
 
 // A resting order may be filled at any moment, and he goes down the list by what he has seen.
