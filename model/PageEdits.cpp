@@ -33,13 +33,9 @@ std::map<int, int> GetLinks(const PageModel& set)
     return links;
 }
 
-// Where they lie. A place is cut from its neighbours.
-std::vector<std::pair<int, CRect>> GetDivision(const PageModel& set)
+bool HaveSameTabs(const std::map<int, int>& links, const std::map<int, int>& others)
 {
-    std::vector<std::pair<int, CRect>> division;
-    for (const CPaneDescriptor* const tab : set.GetTabs())
-        division.emplace_back(tab->number, tab->rect);
-    return division;
+    return std::ranges::equal(links | std::views::keys, others | std::views::keys);
 }
 
 template <class T, class... Members>
@@ -48,6 +44,28 @@ void TakeAllBut(T& own, const T& source, Members T::*... kept)
     T taken = source;
     ((taken.*kept = std::move(own.*kept)), ...);
     own = std::move(taken);
+}
+
+// `set` with those tabs that `source` has in the same places.
+PageModel TakeTabs(const PageModel& set, const PageModel& source)
+{
+    PageModel taken = set;
+    for (const Owned<PageData>& page : taken.pages) {
+        for (const Owned<PagePane>& place : page->panes) {
+            const CRect rect = place->GetActiveTab()->rect;
+            const auto isThere = [&](const auto& tab) { return FindTab(source, tab->number).tab != nullptr; };
+            const auto common = std::ranges::find_if(place->tabs, isThere);
+            if (common == place->tabs.end()) continue;
+            const PagePane& model = *FindTab(source, (*common)->number).place;
+            place->active = model.active;
+            place->tabs = model.tabs;
+            for (const Owned<CPaneDescriptor>& tab : place->tabs) {
+                const CPaneDescriptor* const former = FindTab(set, tab->number).tab;
+                tab->rect = former ? former->rect : rect;
+            }
+        }
+    }
+    return taken;
 }
 
 // `set` as if it were divided and linked as `model` is, with the same in front. What is new there has the settings that
@@ -141,6 +159,26 @@ bool MergeChild(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, co
     return !own || !now || own.ToText() == before.ToText() || now.ToText() == before.ToText();
 }
 
+// Where he has scrolled, how far he has zoomed, and what he has turned to.
+constexpr const char* kViews[] = {"ActiveItem",
+                                  "ActiveSymbolID",
+                                  "CSTabType",
+                                  "CallProdID",
+                                  "Dynamic",
+                                  "FITabType",
+                                  "FirstCol",
+                                  "GridAlign",
+                                  "MiniTradeDealType",
+                                  "PVHZoom",
+                                  "PutProdID",
+                                  "ScreenStart",
+                                  "ScrollPosInfo",
+                                  "StartColumn",
+                                  "StatusIdx",
+                                  "Subchart",
+                                  "WrtActiveID",
+                                  "WrtChartType"};
+
 // What he would miss of a closed tab. Symbols and lists come with a click, and drawings are seen in both places at
 // once.
 CXmlNode ToXml(CPaneDescriptor tab)
@@ -153,6 +191,9 @@ CXmlNode ToXml(CPaneDescriptor tab)
     }
     const CXmlNode root = MakeXml("Modes");
     tab.SaveModes({root, WriteAll}, kPageVersion);
+    CXmlNode stored = root.SelectSingleNode("Mode");
+    for (const char* const view : kViews)
+        stored.SetAttribute(view, CString());
     return root;
 }
 
@@ -180,15 +221,25 @@ std::optional<PageModel> TakeEdits(const PageModel& own, const PageModel& before
     if (ToXml(before, Write).ToText() == ToXml(now, Write).ToText()) return own;
     const std::map<int, int> former = GetLinks(before), here = GetLinks(own), there = GetLinks(now);
     const bool isSamePage = std::ranges::any_of(former, [&](const auto& tab) { return there.contains(tab.first); });
-    const bool haveSameTabs = std::ranges::equal(here | std::views::keys, there | std::views::keys);
+    const bool haveSameTabs = HaveSameTabs(here, there);
     if (!isSamePage || (!haveSameTabs && here != former && there != former)) return {};
     if (LosesSettings(own, before, now) || LosesSettings(now, before, own)) return {};
 
-    const auto choose = [&](const auto& get) -> const PageModel& {
-        return get(own) == get(before) && get(now) != get(before) ? now : own;
+    const auto choose = [&](const auto& get, const PageModel& usual) -> const PageModel& {
+        return get(own) != get(before) ? own : get(now) != get(before) ? now : usual;
     };
-    const PageModel& linked = choose(GetLinks);
-    PageModel model = haveSameTabs ? choose(GetDivision) : linked;
+    // Where those tabs lie that both have. A place is cut from its neighbours.
+    const auto getDivision = [&](const PageModel& set) {
+        std::vector<std::pair<int, CRect>> division;
+        for (const CPaneDescriptor* const tab : set.GetTabs())
+            if (here.contains(tab->number) && there.contains(tab->number))
+                division.emplace_back(tab->number, tab->rect);
+        return division;
+    };
+    const PageModel& linked = choose(GetLinks, own);
+    const PageModel& divided = choose(getDivision, haveSameTabs ? own : linked);
+    PageModel model = haveSameTabs ? divided : TakeTabs(divided, linked);
+    if (!HaveSameTabs(GetLinks(model), GetLinks(linked)) || getDivision(model) != getDivision(divided)) return {};
     for (CPaneDescriptor* const tab : model.GetTabs())
         tab->syncID = FindTab(linked, tab->number).tab->syncID;
     const CXmlNode merged = MakeXml("Page");

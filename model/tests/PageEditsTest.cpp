@@ -14,6 +14,7 @@ public:
         element.SetAttr("SortColumn", sortColumn);
         element.SetAttr("SortIdx", rows);
         element.SetAttr("ID", symbol);
+        element.SetAttr("ScreenStart", topRow);
         return true;
     }
     bool Load(CAttrSet& element, int) override
@@ -22,6 +23,7 @@ public:
         element.GetAttr("SortColumn", sortColumn);
         element.GetAttr("SortIdx", rows);
         element.GetAttr("ID", symbol);
+        element.GetAttr("ScreenStart", topRow);
         return element.IsComplete();
     }
 
@@ -31,16 +33,17 @@ public:
     int sideOrder = 0; // of a second table
     int sortColumn = 0;
     int rows = 0; // new quotes change them too
+    int topRow = 0;
 };
 
 namespace
 {
 const RuntimeClass<CUserPaneModeData> record;
 
-constexpr unsigned kSeeds = 20;
+constexpr unsigned kSeeds = 60;
 
 struct Settings {
-    int symbol, sideOrder, sortColumn, rotateTime;
+    int symbol, sideOrder, sortColumn;
     CString name;
     bool operator==(const Settings&) const = default;
 };
@@ -56,7 +59,7 @@ std::map<int, Settings> Describe(const PageModel& set)
     for (const Owned<PagePane>& place : set.GetCurrentPage()->panes) {
         for (const Owned<CPaneDescriptor>& tab : place->tabs) {
             const CUserPaneModeData& table = GetTable(*tab);
-            tabs[tab->number] = {table.symbol, table.sideOrder, table.sortColumn, place->rotateTime, tab->paneName};
+            tabs[tab->number] = {table.symbol, table.sideOrder, table.sortColumn, tab->paneName};
         }
     }
     return tabs;
@@ -73,11 +76,26 @@ std::map<int, T> GetOfTabs(const PageModel& set, T CPaneDescriptor::*member)
 std::map<int, int> GetLinks(const PageModel& set) { return GetOfTabs(set, &CPaneDescriptor::syncID); }
 std::map<int, CRect> GetRects(const PageModel& set) { return GetOfTabs(set, &CPaneDescriptor::rect); }
 
-// Which tab fills the page.
-int GetEnlarged(const PageModel& set)
+// With one of its tabs.
+const PagePane* FindPlace(const PageModel& set, const PagePane& place)
+{
+    for (const Owned<PagePane>& each : set.GetCurrentPage()->panes)
+        for (const Owned<CPaneDescriptor>& tab : place.tabs)
+            if (std::ranges::count(each->tabs, tab->number, &CPaneDescriptor::number) > 0) return &*each;
+    return nullptr;
+}
+
+bool HasNewPlace(const PageModel& set, const PageModel& other)
+{
+    return std::ranges::any_of(set.GetCurrentPage()->panes,
+                               [&](const auto& place) { return !FindPlace(other, *place); });
+}
+
+// Which place fills the page.
+CRect GetEnlarged(const PageModel& set)
 {
     const PageData& page = *set.GetCurrentPage();
-    return page.zoom ? page.GetActivePane()->GetActiveTab()->number : 0;
+    return page.zoom ? page.GetActivePane()->GetActiveTab()->rect : CRect();
 }
 
 PageModel Reopen(const PageModel& set)
@@ -102,15 +120,11 @@ public:
         const std::size_t index = choose(place.tabs.size());
         CPaneDescriptor& tab = *place.tabs[index];
         const int value = ++last;
-        switch (choose(14)) {
+        switch (choose(16)) {
         case 0: GetTable(tab).sideOrder = value; return Note(tab, &Settings::sideOrder);
         case 1: GetTable(tab).sortColumn = value; return Note(tab, &Settings::sortColumn);
         case 2: tab.paneName = Format("%d", value); return names.push_back(tab.number);
-        case 3:
-            place.rotateTime = value;
-            for (const Owned<CPaneDescriptor>& each : place.tabs)
-                Note(*each, &Settings::rotateTime);
-            return;
+        case 3: place.rotateTime = value; return;
         case 4:
             if (place.tabs.size() == 1) return;
             place.tabs.erase(place.tabs.begin() + index);
@@ -134,6 +148,11 @@ public:
         case 12:
             tab.syncID = places[choose(places.size())]->tabs[0]->syncID = shown.GetCurrentPage()->FindFreeSyncID();
             return;
+        case 13: GetTable(tab).topRow = value; return;
+        case 14: {
+            const CRect rect = tab.rect;
+            return AddTab(*place.tabs.emplace(place.tabs.begin() + index)->get(), rect);
+        }
         default: return Arrange(value % 90 + 10);
         }
     }
@@ -213,9 +232,19 @@ TEST(PageEdits, EachSettingOfTwoWorkspacesStandsInThePaneWhereHeSetIt)
             const auto isThere = [&](const auto& tab) { return there.contains(tab.first); };
             const bool haveSameTabs = own.size() == there.size() && std::ranges::all_of(own, isThere);
             const bool areBothSet = own != before && there != before;
-            const bool mustAsk = (areBothSet && !haveSameTabs) || std::ranges::none_of(before, isThere) ||
-                                 HasClosedWhatIsSet(here.shown, here.before, tabs) ||
-                                 HasClosedWhatIsSet(stored, here.before, tabs);
+            const auto getSharedRects = [&](const PageModel& set) {
+                std::map<int, CRect> rects = GetRects(set);
+                std::erase_if(rects, [&](const auto& tab) { return !own.contains(tab.first) || !isThere(tab); });
+                return rects;
+            };
+            const std::map<int, CRect> former = getSharedRects(here.before);
+            const bool isDividedHere = getSharedRects(here.shown) != former;
+            const bool isDivided = isDividedHere || getSharedRects(stored) != former;
+            const bool havePlacesChanged = HasNewPlace(here.shown, stored) || HasNewPlace(stored, here.shown);
+            const bool mustAsk =
+                (areBothSet && !haveSameTabs) || (isDivided && havePlacesChanged && isDividedHere != (own != before)) ||
+                std::ranges::none_of(before, isThere) || HasClosedWhatIsSet(here.shown, here.before, tabs) ||
+                HasClosedWhatIsSet(stored, here.before, tabs);
             const std::optional<PageModel> both = TakeEdits(here.shown, here.before, stored);
             ASSERT_EQ(!both, mustAsk);
             ++(both ? merged : asked);
@@ -224,9 +253,17 @@ TEST(PageEdits, EachSettingOfTwoWorkspacesStandsInThePaneWhereHeSetIt)
                 continue;
             }
             ASSERT_EQ(GetLinks(*both), tabs);
-            const bool isOwn = haveSameTabs ? GetRects(here.shown) != GetRects(here.before) : own != before;
-            ASSERT_TRUE(GetRects(*both) == GetRects(isOwn ? here.shown : stored));
-            const int enlarged = GetEnlarged(*both);
+            ASSERT_TRUE(getSharedRects(*both) == getSharedRects(isDividedHere ? here.shown : stored));
+            for (const Owned<PagePane>& place : both->GetCurrentPage()->panes) {
+                for (const Owned<CPaneDescriptor>& tab : place->tabs)
+                    ASSERT_EQ(tab->rect, place->GetActiveTab()->rect);
+                const PagePane *const shown = FindPlace(here.shown, *place),
+                                      *const old = FindPlace(here.before, *place),
+                                      *const other = FindPlace(stored, *place);
+                const bool isSetHere = !other || (shown && old && shown->rotateTime != old->rotateTime);
+                ASSERT_EQ(place->rotateTime, (isSetHere ? shown : other)->rotateTime);
+            }
+            const CRect enlarged = GetEnlarged(*both);
             EXPECT_TRUE(enlarged == GetEnlarged(here.shown) || enlarged == GetEnlarged(stored));
             ASSERT_EQ(Describe(*both), GetWanted(here, stored, tabs));
             EXPECT_EQ(both->rotateTimer,
