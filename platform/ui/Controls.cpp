@@ -340,11 +340,12 @@ void CButton::OnCreateControl(const ControlTemplate& item)
     });
 }
 
+// While he works in another window, a marked text would look as if his next key replaced it.
 void GoToField(CWnd& field)
 {
     const WndPtr<CEdit> edit(dynamic_cast<CEdit*>(&field));
     field.SetFocus();
-    if (edit && !edit->GetStyle().lines) edit->SelectAll();
+    if (edit && edit->HasFocus() && !edit->GetStyle().lines) edit->SelectAll();
 }
 
 void CButton::Click()

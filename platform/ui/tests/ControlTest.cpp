@@ -223,6 +223,26 @@ TEST(Edit, AnInputMethodTakesPartOnlyWhereHeWritesWords)
     pane.DestroyWindow();
 }
 
+// Else he presses Delete for the field, and it acts where he works.
+TEST(EntryEdit, IsMarkedOnlyOnceItTakesHisKeys)
+{
+    CEntryEdit code;
+    CWnd form, other;
+    for (CWnd* const window : {&form, &other})
+        window->Create({.rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
+    code.Create(form, {.kind = ControlKind::Symbol, .rect = {0, 0, 100, 24}});
+    code.SetWindowText("2330");
+    other.SetForegroundWindow();
+    input::Settle();
+    GoToField(code);
+    EXPECT_FALSE(code.IsAllSelected());
+    form.SetForegroundWindow();
+    input::Settle();
+    EXPECT_TRUE(code.IsAllSelected());
+    other.DestroyWindow();
+    form.DestroyWindow();
+}
+
 TEST(ComboBox, TheWheelOverAClosedOneChoosesNothing)
 {
     CComboBox box;
