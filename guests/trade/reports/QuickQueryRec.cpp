@@ -112,7 +112,9 @@ void CQuickQueryRec::GetItemMetrics(const ReportCell& cell, ReportMetrics& metri
     if (role == Role::Side || row->order.IsWorking || isFill)
         metrics.color = GetSideColor((row->leg == 0 ? first : second).side);
     else metrics.isBold = role == Role::State;
-    if (!list_.IsMarked(cell.row)) return;
+    // Where his keys act on an order, only the one that he has chosen is lit.
+    const bool takesKeys = list_.GetQuery().rows == QuickRows::Orders && cell.control->HasFocus();
+    if (takesKeys || !list_.IsMarked(cell.row)) return;
     metrics.color = kMarkText;
     metrics.background = kMark;
 }

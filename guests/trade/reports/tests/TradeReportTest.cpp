@@ -278,6 +278,33 @@ TEST_F(Reports, EscapeFromTheSymbolBoxLeadsBackToTheOrderThatHeHasMarked)
     }
 }
 
+// Or else he takes the new order for the one that Delete cancels.
+TEST_F(Reports, WhereDeleteCancelsAnOrderNoOtherOneIsLit)
+{
+    constexpr COLORREF kMark = RGB(10, 36, 106);
+    const COrder chosen = Order("2317.TW", Lm_BS::Buy, 1000, 120);
+    ASSERT_TRUE(AwaitRow(chosen));
+    for (const bool isFloating : {false, true}) {
+        if (isFloating) Panes().DockTradePane(Bar::Report, {});
+        Pane().GetTopLevel()->SetForegroundWindow();
+        input::Settle();
+        ClickCell(chosen, QuickColumn::Role::State);
+        const COrder next = Order("2330.TW", Lm_BS::Buy, 1000, 560);
+        ASSERT_TRUE(AwaitRow(next));
+        const CQuickQueryList& orders = Pane().GetOrders();
+        CRevUvezudAzev& report = Pane().GetOrdersReport();
+        for (const bool isInList : {true, false, true}) {
+            isInList ? report.SetFocus() : Get(Core::kAccounts).SetFocus();
+            input::Settle();
+            const int row = orders.FindRow(next.OID);
+            report.EnsureVisible(row);
+            const CRect state = report.GetCell(row, orders.GetQuery().Find(QuickColumn::Role::State)).rect;
+            const bool isLit = input::PixelOf(report, {state.left + 1, state.top + 1}) == kMark;
+            EXPECT_EQ(isLit, !isInList && orders.IsMarked(row)) << isFloating;
+        }
+    }
+}
+
 TEST_F(Reports, AnAccountForAllMarketsBeginsWithItsStocks)
 {
     const COrder order = Order("2317.TW", Lm_BS::Buy, 3000);
