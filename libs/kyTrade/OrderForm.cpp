@@ -492,7 +492,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (controls_->volume.HasFocus() && !HasBeenRead(refused_)) // he may be typing the next one
         return Refuse(Volume, text::FormEntryWasRefused);
     const bool isPriceNew = !HasBeenSeen(offered_) && !IgnorePress();
-    const bool isTooEarly = IsOnItsWay(*order) || !WasPressedAfter(answered_);
+    const bool isTooEarly = IsOnItsWay(*order) || !HasBeenSeen(answered_);
     if (isPriceNew) press_.Forget();
     trouble_ = isPriceNew ? text::FormPriceIsNew : isTooEarly ? text::FormNotSentAgain : CString();
     if (isPriceNew || isTooEarly) return GoTo(Volume), Invalidate();
@@ -534,6 +534,7 @@ void CMiniTradeBase::EndHanding(int press, bool isTaken)
     if (isTaken) ClearAfterSending();
     else if (sideOf_ == SideOf::Preset) sideOf_ = SideOf::Order;
     answered_ = GetTickCount();
+    entered_ = 0;
     if (IsWorkedIn() && !isTaken) GoTo(Symbol); // he mends it on his way, or types another one
 }
 

@@ -753,6 +753,24 @@ TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
               std::tuple(future, Lm_BS::Sell, 2, price));
 }
 
+TEST_F(Entry, WhoPressesOnThroughASlowAnswerHasOrderedOnce)
+{
+    OrderUnasked();
+    Form().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
+    Form().GetDlgItem(CMiniTradeBase::Volume)->SetFocus();
+    std::optional<CSlowAnswers> answers(std::in_place);
+    input::PressKey(VK_RETURN);
+    input::Hurry customer;
+    for (const double moment : {1.2, 1.8, 2.4, 3.0, 3.6}) { // first behind a pause
+        customer.Wait(moment);
+        input::PressKey(VK_RETURN);
+        if (!answers) continue;
+        answers.reset();
+        AwaitAnswers();
+    }
+    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U) << Form().GetTrouble();
+}
+
 TEST_F(Entry, AnOrderGoesOutOnceAndStaysInItsFormUntilItIsTakenWhileTheNextOneDoesNotWait)
 {
     constexpr const char* kTooMany = "400"; // he does not hold them
