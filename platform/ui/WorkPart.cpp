@@ -110,7 +110,8 @@ void WorkPart::Add(Place place)
 void WorkPart::Leave(const CWnd& part)
 {
     const CWnd* const own = FromHandle(GetPlace().part);
-    if (!own || IsWithin(*own, &part)) Add({part.GetSafeHwnd()});
+    // There: also where its end would lead him back, which he has not chosen.
+    if (!own || is_ == There || IsWithin(*own, &part)) Add({part.GetSafeHwnd()});
     if (is_ == There) is_ = Away;
     reached_ = {};
 }

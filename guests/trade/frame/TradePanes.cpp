@@ -12,6 +12,7 @@
 #include "trade/views/ViewTrade.h"
 #include "ui/Bitmap.h"
 #include "ui/Screen.h"
+#include "ui/Seen.h"
 #include "ui/Topmost.h"
 
 namespace
@@ -116,7 +117,9 @@ bool CTradePane::PreTranslateMessage(const Msg& msg)
     const auto* const pressed = msg.Get(WM_KEYDOWN);
     if (!pressed || std::get<Key>(*pressed).code != VK_ESCAPE)
         return CXTPDockingPane::PreTranslateMessage(msg) || BeginOrder(*this, &frame_, msg);
-    if (!std::get<Key>(*pressed).isRepeated) PostMessage(frame_.GetSafeHwnd(), WM_COMMAND(cmd::ShowOrderBar));
+    if (std::get<Key>(*pressed).isRepeated) return true;
+    frame_.ExecuteCommand(cmd::ShowOrderBar);
+    TellOfEscape(*this);
     return true;
 }
 

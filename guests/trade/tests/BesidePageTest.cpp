@@ -612,6 +612,46 @@ TEST_F(BesidePage, WhoClosesTheBarHimselfIsHeardInThePageAtOnce)
     }
 }
 
+// He empties the form by Escape, once too often, and wants to clear its code.
+TEST_F(BesidePage, WhoHidesTheBarByEscapeDeletesNothingElsewhereBeforeHeTurnsThere)
+{
+    OrderUnasked();
+    COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    Send(order);
+    const auto& list = dynamic_cast<const CQuotePaneWnd&>(*grid_->GetParent());
+    const CString marked = list.GetSettings().GetActiveSymbolID();
+    CXTPReportControl* orders = nullptr;
+    const auto clickOrder = [&orders] { input::Click(*orders, orders->GetRowRect(0).CenterPoint()), input::Settle(); };
+    for (const std::optional<DockSide> side : {std::optional(DockSide::Bottom), {}}) {
+        SCOPED_TRACE(side.has_value());
+        Panes().DockTradePane(Bar::Report, side);
+        auto& reports = *FindVisible<CTradeReportCore>(*Panes().GetPane(Bar::Report));
+        ASSERT_TRUE(Await([&] { return reports.GetOrders().FindRow(order.OID) >= 0; }));
+        orders = &reports.GetOrdersReport();
+        for (const Place place : {Place::Docked, Place::TornOff}) {
+            SCOPED_TRACE(static_cast<int>(place));
+            input::Settle();
+            orders->GetTopLevel()->SetForegroundWindow();
+            clickOrder();
+            ShowForm(place).LeadTo(Form::Symbol);
+            input::Settle();
+            input::Type("2303");
+            for (int press = 0; press < 4 && Panes().IsBarShown(Bar::Order); ++press)
+                input::PressKey(VK_ESCAPE), input::Settle();
+            ASSERT_FALSE(Panes().IsBarShown(Bar::Order));
+            input::PressKey(VK_DELETE);
+            AwaitAnswers();
+            EXPECT_TRUE(QueryOrder(order).IsWorking);
+            EXPECT_EQ(list.GetSettings().GetActiveSymbolID(), marked);
+        }
+    }
+    orders->GetTopLevel()->SetForegroundWindow();
+    clickOrder();
+    input::PressKey(VK_DELETE);
+    AwaitAnswers();
+    EXPECT_FALSE(QueryOrder(order).IsWorking);
+}
+
 TEST_F(BesidePage, MenusOpenByTheirLettersFromTheBarWhereverItIsAndLeadBackThere)
 {
     for (const std::optional<DockSide> place : {std::optional(DockSide::Bottom), {}}) {
