@@ -169,6 +169,10 @@ void WorkPart::Follow(CWnd& focus, const CWnd* clicked, bool wasThere)
     if (is_ == Lost && dynamic_cast<const CButton*>(&focus)) return;
     const bool hasReached = topLevel == reached_ && wasThere && is_ != Lost;
     const bool isLed = is_ == There && !IsBeside(topLevel);
-    if (hasReached || isLed || (clicked && IsWithin(*clicked, &GetPart(focus)))) TurnTo(focus);
+    const Place editedRow{focus.GetSafeHwnd(), true};
+    if (hasReached) reached_ = {};
+    // His number there has ended as he left the window: a key for it would remove the row.
+    if (hasReached && std::ranges::count(places_, editedRow) > 0) Add(editedRow), is_ = Away;
+    else if (hasReached || isLed || (clicked && IsWithin(*clicked, &GetPart(focus)))) TurnTo(focus);
     else if (is_ == There && wasThere) is_ = Away;
 }

@@ -1,4 +1,5 @@
 #include "core/Thread.h"
+#include "testing/Desktop.h"
 #include "testing/Hurry.h"
 #include "testing/Steps.h"
 #include "ui/Clipboard.h"
@@ -95,6 +96,7 @@ protected:
             pressed && (std::get<0>(*pressed).code == VK_ADD || std::get<0>(*pressed).code == VK_SUBTRACT);
         const bool takes = !report.IsEditing() && (isSign || msg.Get(WM_CHAR));
         taken += takes;
+        deletes += pressed && std::get<0>(*pressed).code == VK_DELETE && !report.IsEditing();
         return takes;
     }
 
@@ -102,7 +104,8 @@ protected:
     std::vector<int> clicked;
     std::vector<int> opened;
     std::vector<CPoint> menus;
-    int taken = 0; // characters that the report has left to its parents
+    int taken = 0;   // characters that the report has left to its parents
+    int deletes = 0; // by which they would remove a row
     std::function<void()> onClick;
     Texts changed;
     std::function<void()> onChanged;
@@ -673,6 +676,40 @@ TEST_F(Report, NoKeyActsOnARowThatIsNotSeenToBeTheOne)
     report.GetPaintManager().showsSelection = false;
     input::PressKey(VK_SPACE);
     EXPECT_EQ(clicked, (std::vector{1, 1}));
+}
+
+TEST_F(Report, WhoComesBackToAFigureInARowRemovesNoneBeforeHeTurnsToIt)
+{
+    CWnd other;
+    other.Create({.rect = {400, 0, 600, 200}, .style = WS_POPUP | WS_VISIBLE});
+    SetForegroundWindow();
+    input::Settle();
+    const auto switchTo = [](CWnd& window) {
+        input::PressKey(VK_CONTROL); // as he presses Alt
+        input::SwitchTo(window);
+        input::Settle();
+    };
+    const auto countDeletes = [this] { return input::PressKey(VK_DELETE), std::exchange(deletes, 0); };
+    const std::function<void()> turns[] = {[] { input::PressKey(VK_DOWN); },
+                                           [this] { input::Click(report, At(3, Name)); },
+                                           [] { input::Type("4"), input::PressKey(VK_RETURN); }};
+    for (const std::function<void()>& turn : turns) {
+        SCOPED_TRACE(&turn - turns);
+        input::Click(report, At(2, Number));
+        input::Type("45");
+        ASSERT_TRUE(report.IsEditing());
+        switchTo(other);
+        switchTo(*this);
+        ASSERT_TRUE(report.HasFocus());
+        EXPECT_EQ(countDeletes(), 0);
+        EXPECT_EQ(countDeletes(), 0);
+        turn();
+        EXPECT_EQ(countDeletes(), 1);
+        switchTo(other);
+        switchTo(*this);
+        EXPECT_EQ(countDeletes(), 1) << "he has typed none since";
+    }
+    other.DestroyWindow();
 }
 
 TEST_F(Report, ChoicesDropDown)
