@@ -313,12 +313,21 @@ bool CLadderGrid::Counts(CPoint at)
     return !OnlyActivates(at) && IgnorePress();
 }
 
+// Where one click is enough, those that follow it there without a pause order or cancel nothing more. Where it takes
+// two, the next two are an order of their own.
+bool CLadderGrid::GoesOn(const Place& place, LadderGesture click)
+{
+    const int cell = place.row * static_cast<int>(std::ssize(layout_.columns)) + place.column;
+    return run_.IsSecond(click == LadderGesture::RightClick ? ~cell : cell) && trader_.IsUsed(LadderGesture::Click);
+}
+
 void CLadderGrid::TakePress(const Place& place, LadderGesture gesture)
 {
     SetCapture();
     calm_.StartOnce(kDoubleClick);
     pressed_ = aimed_ = place;
     gesture_ = gesture;
+    if (GoesOn(place, gesture) && gesture != LadderGesture::Button) gesture_.reset();
 }
 
 void CLadderGrid::OnLButtonDown(Keys, CPoint at)
@@ -344,7 +353,11 @@ void CLadderGrid::OnLButtonDblClk(Keys keys, CPoint at)
 {
     const Place place = FindPlace(at);
     if (IsButtonThere(place)) return OnLButtonDown(keys, at);
-    if (place.row < 0 || place.price <= 0 || place != aimed_) return void(IgnorePress()); // both clicks mean one price
+    if (GoesOn(place, LadderGesture::Click)) return;
+    if (place.row < 0 || place.price <= 0 || place != aimed_) { // both clicks mean one price
+        run_.Forget();
+        return void(IgnorePress());
+    }
     Press(place);
     Tell(place, LadderGesture::DoubleClick);
 }
@@ -361,5 +374,6 @@ void CLadderGrid::OnRButtonUp(Keys keys, CPoint at) { OnLButtonUp(keys, at); }
 void CLadderGrid::OnRButtonDblClk(Keys, CPoint at)
 {
     const Place place = FindPlace(at);
-    if (place.row >= 0 && place.price > 0 && place == aimed_) Tell(place, LadderGesture::RightDoubleClick);
+    if (place.row < 0 || place.price <= 0 || place != aimed_) return;
+    if (!GoesOn(place, LadderGesture::RightClick)) Tell(place, LadderGesture::RightDoubleClick);
 }

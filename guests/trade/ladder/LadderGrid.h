@@ -5,6 +5,7 @@
 #include "core/Thread.h"
 #include "kyReport/Items.h"
 #include "kyReport/ReportCtrl.h"
+#include "kyTrade/DoublePress.h"
 #include "trade/ladder/LadderTrader.h"
 #include "ui/Timer.h"
 
@@ -81,6 +82,7 @@ private:
     std::vector<Place> GetMarked(const Place& place) const; // the cells whose prices a click would order at
     bool OnlyActivates(CPoint at);
     bool Counts(CPoint at);
+    bool GoesOn(const Place& place, LadderGesture click);
     void TakePress(const Place& place, LadderGesture gesture);
     void Press(const Place& place);
     void Tell(const Place& place, LadderGesture gesture);
@@ -109,6 +111,7 @@ private:
     CTimer approach_{this, &CLadderGrid::EndCalm};
     bool isPointedAt_ = false;
     Place aimed_;                    // the last one that was pressed
+    CDoublePress run_;               // of clicks on a cell
     CTimer activation_{this, [] {}}; // that it runs out is all
     int pinned_ = 0;
 };

@@ -378,6 +378,31 @@ TEST_F(QuickTrade, ADoubleClickOnAButtonBelowTheRowsOrdersOnceButEachOtherPressC
     AwaitOrders(10, AccountKind::Futures);
 }
 
+TEST_F(QuickTrade, ARunOfClicksOnAPriceOrdersOnceOrForEachTwoWhereTwoAreNeeded)
+{
+    OpenReady("MXFN01.TF");
+    CLadderGrid& grid = Ladder().GetGrid();
+    const auto clickFiveTimes = [&grid](CPoint at) {
+        input::DoubleClick(grid, at);
+        input::DoubleClick(grid, at);
+        input::Click(grid, at);
+    };
+    {
+        input::Hurry customer;
+        customer.Wait(1.1); // he has seen the prices
+        for (const int row : {3, 4, 3})
+            clickFiveTimes(At(LadderCell::Depth, Buy, row));
+    }
+    AwaitOrders(3, AccountKind::Futures);
+    Window().GetSettings().dblClk = true;
+    {
+        input::Hurry customer;
+        customer.Wait(1.1); // he has seen the prices
+        clickFiveTimes(At(LadderCell::Depth, Buy, 5));
+    }
+    AwaitOrders(5, AccountKind::Futures);
+}
+
 TEST_F(QuickTrade, APriceThatCannotBeOrderedIsRefusedAndOnlyOneBeyondTheLimitsIsAskedAbout)
 {
     OpenReady("2330.TW");
