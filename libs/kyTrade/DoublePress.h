@@ -19,6 +19,7 @@ public:
         return isSecond;
     }
     void Forget() { pressed_ = 0; } // he has changed what the next press sends
+    std::int64_t GetTime() const { return pressed_; }
 
 private:
     std::int64_t pressed_ = 0;

@@ -884,8 +884,8 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     }
     if (key.code != VK_RETURN) return false;
     if (key.isRepeated) return true;
-    const bool isForAnother = entered_ == 0 || entered_ < GetArrival(*this);
-    if (shape_ != Shape::Ladder && isForAnother && !IsKeyBehindPause()) {
+    const std::int64_t gone = std::max({press_.GetTime(), answered_, GetArrival(*this)});
+    if (shape_ != Shape::Ladder && entered_ < gone && !HasPausedSince(gone)) {
         trouble_ = text::FormEnterAgain;
         Invalidate();
         return true;

@@ -271,8 +271,8 @@ private:
     std::int64_t answered_ = 0;          // when the order that stands here was; 0: he has changed it since
     std::int64_t offered_ = 0;           // when a price came for which his order had waited
     std::int64_t refused_ = 0;           // when something that he has entered was
-    // When he last entered something since his login and his last order. Without that, or if he has come from another
-    // window or a dialog since, Enter may go on for what has gone until he pauses.
+    // When he last entered something since his login and his last order. If that has gone or been answered since, or he
+    // has come from another window or a dialog, Enter may go on for it until he pauses.
     std::int64_t entered_ = 0;
 };
 

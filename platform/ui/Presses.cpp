@@ -190,7 +190,7 @@ bool IgnorePress()
 
 bool IsKeyForThisWindow() { return !Presses::Get().IsKeyEarly(); }
 
-bool IsKeyBehindPause() { return Presses::Get().IsKeyBehindPause(); }
+bool HasPausedSince(std::int64_t moment) { return Presses::Get().GetRun() >= moment + Presses::reading; }
 
 std::int64_t GetArrival(CWnd& window) { return Visits::Get().GetSince(window.GetTopLevel()->GetSafeHwnd()); }
 
@@ -245,6 +245,12 @@ void Presses::BeginPress(std::int64_t pressed)
     if (pressed >= look_.since + reading) look_ = {};
     pressed_ = handled_ = pressed;
     brought_.clear();
+}
+
+void Presses::FollowRun(std::int64_t pressed, HWND topLevel)
+{
+    const std::int64_t before = std::max(std::exchange(tapped_, pressed), Visits::Get().GetSince(topLevel));
+    if (std::abs(pressed - before) >= reading) run_ = pressed;
 }
 
 // --- What it was for
@@ -436,7 +442,7 @@ bool Presses::Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target
     const int tremble = GetTremble(press);
     const std::int64_t pressed = GetTickCount() - GetDelay();
     BeginPress(pressed);
-    tapped_ = pressed;
+    FollowRun(pressed, topLevel);
     FollowFocus(HasBeenSeen(active_.since));
     untaken_ = workPart_;
     const Missed before = std::exchange(missed_, {});
@@ -521,9 +527,8 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     const Tap tap{press, topLevel, focus};
     BeginPress(tap.pressed);
     FollowFocus(true);
-    const std::int64_t before = std::max(std::exchange(tapped_, tap.pressed), Visits::Get().GetSince(topLevel));
-    hasPaused_ = std::abs(tap.pressed - before) >= reading;
-    strays_ &= !hasPaused_;
+    FollowRun(tap.pressed, topLevel);
+    strays_ &= run_ != tap.pressed;
     isKeyEarly_ = IsEarly(tap) && press.nativeScanCode() != 0; // some tools tell of none
     const bool isForNumber = tap.focus && !tap.question && workPart_.Claims(press, topLevel, *tap.focus);
     const bool isForOther = isForNumber || IsBehindLetters(tap);

@@ -29,8 +29,8 @@ bool WasPressedAfter(std::int64_t moment);
 // that Enter, Space, Escape and Delete do nothing. Whoever trades by other keys asks this for them.
 bool IsKeyForThisWindow();
 
-// Whether he has stopped for a second in this window before that key. Else he may go on with keys for what has gone.
-bool IsKeyBehindPause();
+// Whether he has stopped for a second since then, and in this window. Else he may go on with presses for what has gone.
+bool HasPausedSince(std::int64_t moment);
 std::int64_t GetArrival(CWnd& window); // when he came to its top-level window, last from another one or a dialog
 
 // How long the press that is being handled has waited for that, or its letting go; 0 outside of one. After a dialog

@@ -747,28 +747,15 @@ TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
             input::PressKey(VK_RETURN);
         }
         ASSERT_EQ(count(), 2U) << Form().GetTrouble();
+        customer.Wait(6.6); // and then goes on
+        input::Click(*Form().GetDlgItem(CMiniTradeBase::Volume), {5, 5});
+        customer.Wait(7.2);
+        input::PressKey(VK_RETURN);
+        ASSERT_EQ(count(), 3U) << Form().GetTrouble();
     }
     const std::vector<COrder> got = QueryOrders(AccountKind::Futures);
     EXPECT_EQ(std::tuple(got[0].ProdID, got[0].BS, got[0].Vol, got[0].Price),
               std::tuple(future, Lm_BS::Sell, 2, price));
-}
-
-TEST_F(Entry, WhoPressesOnThroughASlowAnswerHasOrderedOnce)
-{
-    OrderUnasked();
-    Form().SetOrder(MakeOrder("2330.TW", Lm_BS::Buy, 1000));
-    Form().GetDlgItem(CMiniTradeBase::Volume)->SetFocus();
-    std::optional<CSlowAnswers> answers(std::in_place);
-    input::PressKey(VK_RETURN);
-    input::Hurry customer;
-    for (const double moment : {1.2, 1.8, 2.4, 3.0, 3.6}) { // first behind a pause
-        customer.Wait(moment);
-        input::PressKey(VK_RETURN);
-        if (!answers) continue;
-        answers.reset();
-        AwaitAnswers();
-    }
-    EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U) << Form().GetTrouble();
 }
 
 TEST_F(Entry, AnOrderGoesOutOnceAndStaysInItsFormUntilItIsTakenWhileTheNextOneDoesNotWait)

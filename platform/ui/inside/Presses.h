@@ -61,7 +61,7 @@ public:
     bool Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus);
     bool CountsInMenu(const QKeyEvent& press);
     bool IsKeyEarly() const { return isKeyEarly_; }
-    bool IsKeyBehindPause() const { return hasPaused_; }
+    std::int64_t GetRun() const { return run_; }
     void Miss();                                                 // what is being handled did not count where it came to
     bool EndsDoubleClick(const QMouseEvent& press, HWND window); // of presses that count
     bool IsLetGo(const QMouseEvent& release);                    // of a press that did not count: neither does this
@@ -106,6 +106,7 @@ private:
     void Take(HWND topLevel, CPoint place, Questions::Press press = Questions::Press::Other);
     bool Ignore();
     void BeginPress(std::int64_t pressed);
+    void FollowRun(std::int64_t pressed, HWND topLevel);
 
     struct Tap; // a key that he presses, where it comes to
     bool IsEarly(const Tap& tap) const;
@@ -131,6 +132,8 @@ private:
     } last_;                   // that counted
     std::int64_t pressed_ = 0; // the mouse or a key
     std::int64_t worked_ = 0;  // for no question and no menu
+    std::int64_t run_ = 0;     // the first one of those that follow each other in a window without a pause
+    std::int64_t tapped_ = 0;  // the last one of them
 
     // --- The windows
     struct {
@@ -164,9 +167,7 @@ private:
     } look_;
 
     // --- Keys
-    std::int64_t tapped_ = 0;   // the last one, or a click since
     std::int64_t typed_ = 0;    // the last one that was for no field of a dialog
-    bool hasPaused_ = true;     // before the last one, in the window that takes it
     bool isKeyEarly_ = false;   // it may be for what was there before
     bool isKeyIgnored_ = false; // it did not count: neither does that he lets it go
     HWND heldIn_;               // where he has pressed the one that he may still hold
