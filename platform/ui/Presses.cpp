@@ -250,7 +250,9 @@ void Presses::BeginPress(std::int64_t pressed)
 void Presses::FollowRun(std::int64_t pressed, HWND topLevel)
 {
     const std::int64_t before = std::max(std::exchange(tapped_, pressed), Visits::Get().GetSince(topLevel));
+    const bool isElsewhere = std::exchange(runIn_, topLevel) != topLevel;
     if (std::abs(pressed - before) >= reading) run_ = pressed;
+    else if (isElsewhere) run_ = 0; // it has begun before he came here
 }
 
 // --- What it was for

@@ -151,7 +151,7 @@ TEST_F(Forms, TheSecondPressOfADoubleClickSendsNothingAlsoWhenItHasWaitedForTheP
 
 TEST_F(Forms, OnceAnOrderIsAnsweredTheNextPressSendsAnotherOneAndAnEarlierOneIsNotLostInSilence)
 {
-    constexpr int kAnswer = 7'200'000;                    // far longer than a double click of the hasty customer takes
+    constexpr int kAnswer = 10'000;
     DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
     for (const auto& [ago, sent, trouble] :
          {std::tuple(0, 2U, CString()), {5'000, 1U, CString(text::FormNotSentAgain)}}) {
@@ -162,7 +162,6 @@ TEST_F(Forms, OnceAnOrderIsAnsweredTheNextPressSendsAnotherOneAndAnEarlierOneIsN
             Click(CMiniTradeBase::Send);
         };
         press(kAnswer);
-        const input::Hurry customer;
         press(ago);
         EXPECT_EQ(std::pair(owner.orders.size(), GetForm().GetTrouble()), std::pair(std::size_t{sent}, trouble)) << ago;
     }

@@ -134,6 +134,7 @@ private:
     std::int64_t worked_ = 0;  // for no question and no menu
     std::int64_t run_ = 0;     // the first one of those that follow each other in a window without a pause
     std::int64_t tapped_ = 0;  // the last one of them
+    HWND runIn_;               // and where that was
 
     // --- The windows
     struct {
