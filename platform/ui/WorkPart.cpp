@@ -126,8 +126,7 @@ void WorkPart::End(const CWnd& part)
     std::erase_if(places_, isGone);
     const auto [before, isNumber] = GetPlace();
     CWnd* const now = FromHandle(before);
-    const bool hasEntered = now && GetFocusIn(*now->GetTopLevel()) == now; // a number in a row of a list
-    is_ = before && !now ? Lost : isNumber && !hasEntered ? Away : There;
+    is_ = before && !now ? Lost : isNumber ? Away : There;
 }
 
 // Where any key may order he can click on anything in the window but its caption, by which he only moves it. But who

@@ -4,6 +4,7 @@
 #include "testing/Steps.h"
 #include "ui/Clipboard.h"
 #include "ui/DC.h"
+#include "ui/MessageBox.h"
 #include "ui/Pointer.h"
 #include "ui/ReportControl.h"
 #include "ui/ReportTexts.h"
@@ -690,25 +691,29 @@ TEST_F(Report, WhoComesBackToAFigureInARowRemovesNoneBeforeHeTurnsToIt)
         input::Settle();
     };
     const auto countDeletes = [this] { return input::PressKey(VK_DELETE), std::exchange(deletes, 0); };
+    const std::pair<const char*, std::function<void()>> ways[] = {
+        {"Alt+Tab", [&] { switchTo(other), switchTo(*this); }},
+        {"a message", [this] {
+             input::During({[] { input::PressKey(VK_RETURN); }}, [this] { ShowMessage(this, "Refused", MB_OK); });
+         }}};
     const std::function<void()> turns[] = {[] { input::PressKey(VK_DOWN); },
                                            [this] { input::Click(report, At(3, Name)); },
                                            [] { input::Type("4"), input::PressKey(VK_RETURN); }};
-    for (const std::function<void()>& turn : turns) {
-        SCOPED_TRACE(&turn - turns);
-        input::Click(report, At(2, Number));
-        input::Type("45");
-        ASSERT_TRUE(report.IsEditing());
-        switchTo(other);
-        switchTo(*this);
-        ASSERT_TRUE(report.HasFocus());
-        EXPECT_EQ(countDeletes(), 0);
-        EXPECT_EQ(countDeletes(), 0);
-        turn();
-        EXPECT_EQ(countDeletes(), 1);
-        switchTo(other);
-        switchTo(*this);
-        EXPECT_EQ(countDeletes(), 1) << "he has typed none since";
-    }
+    for (const auto& [way, comeBack] : ways)
+        for (const std::function<void()>& turn : turns) {
+            SCOPED_TRACE(Format("%s, %d", way, static_cast<int>(&turn - turns)));
+            input::Click(report, At(2, Number));
+            input::Type("45");
+            ASSERT_TRUE(report.IsEditing());
+            comeBack();
+            ASSERT_TRUE(report.HasFocus());
+            EXPECT_EQ(countDeletes(), 0);
+            EXPECT_EQ(countDeletes(), 0);
+            turn();
+            EXPECT_EQ(countDeletes(), 1);
+            comeBack();
+            EXPECT_EQ(countDeletes(), 1) << "he has typed none since";
+        }
     other.DestroyWindow();
 }
 
