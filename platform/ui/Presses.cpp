@@ -293,6 +293,13 @@ void Presses::OnHide(const CWnd& topLevel)
 
 void Presses::OnBring(HWND topLevel) { brought_.push_back(topLevel); }
 
+// The desktop may yet lead him through another window, as behind the dialog in which he has confirmed that.
+void Presses::OnAsk(HWND topLevel)
+{
+    std::erase(brought_, topLevel);
+    workPart_.OnOpen(topLevel);
+}
+
 // Where he was until now is known as long as that is there. The display may tell of his click in the window before
 // this, and tells of none on the caption that the desktop has given it.
 void Presses::OnActivate(CWnd& topLevel)

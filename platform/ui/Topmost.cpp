@@ -295,7 +295,7 @@ void BringForward(CWnd& window, const CWnd* form)
         StandInFront(*window.GetTopLevel()); // else it would flash beneath
     else if (form) SetPinnedBack(window, *form);
     window.SetForegroundWindow();
-    Presses::Get().GetWorkPart().OnOpen(window.GetTopLevel()->GetSafeHwnd());
+    Presses::Get().OnAsk(window.GetTopLevel()->GetSafeHwnd());
 }
 
 void ShowBesideWork(CWnd& window)

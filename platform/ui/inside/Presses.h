@@ -75,6 +75,7 @@ public:
     void OnShow(const CWnd& topLevel);                 // it is about to come, or to go
     void OnHide(const CWnd& topLevel);
     void OnBring(HWND topLevel);                             // the program is about to bring it to the front
+    void OnAsk(HWND topLevel);                               // and did so as he has asked for it
     void OnActivate(CWnd& topLevel);                         // it has come there
     void OnPart(const CWnd& part, const CRect& before = {}); // it comes or means something else, or moves from there
     void OnDrawn(const CRect& onScreen);                     // what has come to light there
@@ -141,7 +142,7 @@ private:
         HWND window;
         std::int64_t since = 0;
     } active_;                  // the last one that had the keyboard
-    std::vector<HWND> brought_; // by the program since his last press
+    std::vector<HWND> brought_; // by the program since his last press, unasked
 
     // --- The mouse
     struct {

@@ -1004,6 +1004,40 @@ TEST(Seen, WhoLosesADialogIsNotHeardInTheFormWhereHeTypedBefore)
     EXPECT_EQ(form.TakeTold().size(), 2U) << "he has turned there";
 }
 
+// Else he has to click into it first: its figures might be for the form.
+TEST(Seen, AWindowThatHeHasOpenedTakesHisFiguresAlsoWhereAQuestionCameFirst)
+{
+    class Frame : public Ground
+    {
+        void OnLButtonDown(Keys, CPoint) override
+        {
+            ShowMessage(this, "Do you accept the risk?", MB_OK);
+            opened->ShowWindow(true);
+            BringForward(*opened);
+        }
+
+    public:
+        CWnd* opened = nullptr;
+    };
+    CWnd form;
+    CEdit volume;
+    Frame frame;
+    Ground ladder;
+    ladder.ShowWindow(false);
+    frame.opened = &ladder;
+    form.Create({.parent = &frame, .rect = {0, 0, 200, 50}, .style = WS_CHILD | WS_VISIBLE});
+    volume.Create(form, {.kind = ControlKind::Edit, .rect = {10, 10, 90, 30}});
+    frame.SetForegroundWindow();
+    input::Settle();
+    input::Click(volume, {5, 5});
+    Tap('5');
+    input::During({[] { Tap(VK_RETURN); }}, [&frame] { input::Click(frame, {300, 200}); });
+    input::Settle();
+    ASSERT_TRUE(ladder.HasFocus());
+    Tap('2');
+    EXPECT_EQ(ladder.TakeTold(), Told{"key 50"});
+}
+
 // Else Delete, meant for the order that he has marked in a pane that floats, takes a stock out of the frame's list.
 TEST(Seen, BehindAClickOnABarOfAnotherWindowNoKeyActsThereBeforeHeTurnsThere)
 {
