@@ -603,8 +603,8 @@ void Presses::Take(const Tap& tap)
     if (isKeyIgnored_) Ignore();
     else Take(tap.topLevel, kKeyboard, tap.isAnswer ? Answer : tap.isStray ? Stray : Other);
     if (!isKeyIgnored_ && tap.focus) workPart_.OnKey(tap.press, *tap.focus);
-    const bool isCommand = tap.press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
-    if (tap.isStray && !isCommand && dynamic_cast<const CButton*>(tap.focus)) lettersAt_ = tap.focus->GetSafeHwnd();
+    if (tap.isStray && !IsCommand(tap.press) && dynamic_cast<const CButton*>(tap.focus))
+        lettersAt_ = tap.focus->GetSafeHwnd();
 }
 
 // He has not seen it anywhere, and so has turned nowhere.

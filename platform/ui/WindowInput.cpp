@@ -371,8 +371,7 @@ void WindowInput::TypeAhead(QWidget& receiver, QKeyEvent& press)
     const CWnd* const dialog = blocked ? FindDialogFor(*blocked) : nullptr;
     QWidget* const field = dialog ? WindowWidget::Of(*dialog)->focusWidget() : nullptr;
     const CWnd* const holder = WindowWidget::FindWindow(field);
-    const bool isCommand = press.modifiers() & (Qt::ControlModifier | Qt::AltModifier);
-    const bool isText = !isCommand && !press.text().isEmpty() && press.text().front().isPrint();
+    const bool isText = !IsCommand(press) && !press.text().isEmpty() && press.text().front().isPrint();
     if (isText && IsField(holder)) static_cast<QObject*>(field)->event(&press); // it is not active yet
 }
 

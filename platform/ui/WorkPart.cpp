@@ -37,8 +37,6 @@ bool IsForNumber(int key, HWND topLevel, const CWnd& focus)
     }
 }
 
-bool IsCommand(const QKeyEvent& press) { return press.modifiers() & (Qt::ControlModifier | Qt::AltModifier); }
-
 // For a ladder the number pad writes figures whatever Num Lock says.
 bool EditsNumber(const QKeyEvent& press)
 {
@@ -71,6 +69,8 @@ bool IsField(const CWnd* window)
 }
 
 const CWnd& GetPart(const CWnd& focus) { return IsField(&focus) ? *focus.GetParent() : focus; }
+
+bool IsCommand(const QKeyEvent& press) { return press.modifiers() & (Qt::ControlModifier | Qt::AltModifier); }
 
 bool WorkPart::Claims(const QKeyEvent& press, HWND topLevel, const CWnd& focus) const
 {
