@@ -42,15 +42,25 @@ Money GetStakeOf(const Position& position, Money price, int quantity)
     return GetStake(instrument.product, position.credit, position.side, price * quantity * instrument.multiplier);
 }
 
-// The oldest lots; a loan that is cleared is one of the day.
+bool IsDayTrade(const Lot& lot, int date) { return lot.date == date && lot.order->IsSetOff(); }
+
+// What was opened on the same day goes first for an order that is set off against it, and last for all others. Of the
+// rest it is the oldest. A loan that is cleared is one of the day.
+std::deque<Lot>::iterator ChooseLot(std::deque<Lot>& lots, const Order& order, int date)
+{
+    if (order.ClearsLoan()) return std::ranges::find(lots, date, &Lot::date);
+    const auto fitting =
+        std::ranges::find_if(lots, [&](const Lot& lot) { return IsDayTrade(lot, date) == order.IsSetOff(); });
+    return fitting == lots.end() ? lots.begin() : fitting;
+}
+
 void Close(Trade& trade, Position& position, int quantity)
 {
     std::deque<Lot>& lots = position.lots;
     while (quantity > 0 && !lots.empty()) {
-        const auto first =
-            trade.order->ClearsLoan() ? std::ranges::find(lots, trade.event.date, &Lot::date) : lots.begin();
-        if (first == lots.end()) return;
-        const Lot& lot = trade.closed.emplace_back(TakeFrom(lots, first, quantity));
+        const auto next = ChooseLot(lots, *trade.order, trade.event.date);
+        if (next == lots.end()) return;
+        const Lot& lot = trade.closed.emplace_back(TakeFrom(lots, next, quantity));
         trade.gain +=
             (trade.fill.price - lot.price) * lot.quantity * position.instrument.multiplier * SignOf(position.side);
         trade.net += GetStakeOf(position, lot.price, lot.quantity);
@@ -152,6 +162,18 @@ int Account::GetHeld(const CString& code, Credit credit, Side side) const
 {
     const Position* const position = FindPosition(code, credit, side);
     return position ? position->GetQuantity() : 0;
+}
+
+int Account::CountDayTraded(const Order& order, const Event& fill) const
+{
+    const Leg& leg = order.legs.front();
+    if (leg.side == Side::Buy || !order.IsSetOff()) return 0;
+    const Position* const held = FindPosition(leg.instrument.code, Credit::Cash, Side::Buy);
+    if (!held) return fill.quantity;
+    const int closing = std::min(CountClosing(order, leg, held->GetQuantity()), fill.quantity);
+    const int ofDay =
+        Sum(held->lots, [&fill](const Lot& lot) { return IsDayTrade(lot, fill.date) ? lot.quantity : 0; });
+    return fill.quantity - closing + std::min(ofDay, closing);
 }
 
 // Each leg closes what stands against it, and opens with the rest.

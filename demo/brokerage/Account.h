@@ -30,7 +30,7 @@ struct Position {
     Instrument instrument;
     Credit credit = Credit::Cash;
     Side side = Side::Buy;
-    std::deque<Lot> lots; // the oldest is closed first
+    std::deque<Lot> lots; // as they were opened
 
     int GetQuantity() const;
     int GetQuantityOf(int date) const;
@@ -90,6 +90,8 @@ struct Account {
 
     const Position* FindPosition(const CString& code, Credit credit, Side side) const;
     int GetHeld(const CString& code, Credit credit, Side side) const;
+    // How many of the shares that it would sell were bought on the same day, or are sold first.
+    int CountDayTraded(const Order& order, const Event& fill) const;
     void Settle(const Order& order, const Event& fill);
 };
 } // namespace brokerage

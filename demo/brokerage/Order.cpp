@@ -8,6 +8,11 @@ Credit Order::GetCredit() const
     return creditType % 2 == 1 ? Credit::Margin : Credit::Short;
 }
 
+bool Order::IsSetOff() const
+{
+    return venue == Venue::Taiwan && GetCredit() == Credit::Cash && !IsOddLots() && session != Session::Emerging;
+}
+
 Money Order::Combine(Money first, Money second) const
 {
     if (!IsCombination()) return first;

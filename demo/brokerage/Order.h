@@ -95,6 +95,7 @@ struct Order {
     bool ClearsLoan() const { return venue == Venue::Taiwan && offset == Offset::DayTrade; } // of the same day
     bool IsAfterHours() const { return session == Session::FixedPrice || session == Session::OddLotsAfterHours; }
     Credit GetCredit() const;
+    bool IsSetOff() const; // whether what he buys and sells so on one day pays for each other
     int GetCreditCode() const { return sellsFirst ? kSellFirst : creditType; }
     Money Combine(Money first, Money second) const; // the order's price from those of its legs
     Money SumFills() const;                         // each price as often as it was paid

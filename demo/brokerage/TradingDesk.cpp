@@ -50,23 +50,6 @@ Event MakeFill(int date, Time time, int quantity, Money price)
     return {.time = time, .date = date, .quantity = quantity, .legs = {{{.price = price}}}};
 }
 
-// How many of the shares that a fill sells were bought on the same day for no earlier sale, or are sold first. Odd lots
-// and loans have no part in it.
-int CountDayTraded(const Account& account, const Order& order, const Event& fill)
-{
-    const Leg& leg = order.legs.front();
-    const CString& code = leg.instrument.code;
-    const auto takesPart = [](const Order& one) { return one.GetCredit() == Credit::Cash && !one.IsOddLots(); };
-    if (leg.instrument.product != Product::Stock || leg.side == Side::Buy || !takesPart(order)) return 0;
-    int bought = 0;
-    for (const Trade& trade : account.trades) {
-        if (trade.event.date != fill.date || trade.leg->instrument.code != code || !takesPart(*trade.order)) continue;
-        bought += trade.leg->side == Side::Buy ? trade.event.quantity : -trade.event.dayTraded;
-    }
-    const int closing = CountClosing(order, leg, account.GetHeld(code, Credit::Cash, Side::Buy));
-    return std::min(std::max(bought, 0) + std::max(fill.quantity - closing, 0), fill.quantity);
-}
-
 // Contracts on an index end at a whole point.
 Money GetFinalPrice(const Instrument& contract, Money underlying)
 {
@@ -263,7 +246,7 @@ bool CTradingDesk::Fill(const Order& order, Event fill)
 {
     fill.quantity = std::min(fill.quantity, CountFillable(order));
     if (fill.quantity == 0) return false;
-    fill.dayTraded = CountDayTraded(*book_.FindAccount(order.account), order, fill);
+    fill.dayTraded = book_.FindAccount(order.account)->CountDayTraded(order, fill);
     for (std::size_t i = 0; i < order.legs.size(); ++i) {
         const Leg& leg = order.legs[i];
         Money amount = fill.legs[i].price * fill.quantity, dayTraded = fill.legs[i].price * fill.dayTraded;

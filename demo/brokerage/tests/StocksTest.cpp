@@ -118,6 +118,23 @@ TEST_F(Stock, ADayTradePaysHalfTheTax)
     EXPECT_EQ(Ask(Stocks, 40).List("F8 F12"), "1000 0,2000 2610,1000 870");
 }
 
+// Two lots are held at 581. Of the three that he sells he has bought two on the same day: neither his odd lots nor what
+// he has bought on margin are among them.
+TEST_F(Stock, ASaleIsSetOffAgainstThePurchasesOfItsDayBeforeWhatWasHeld)
+{
+    Buy("2", "581");
+    house::SetClock(At(10, 0, 20261229), 0);
+    prices.Move("2330", 20);
+    Send(Stocks, 1, ",13,0,B,2330,30,0,601");
+    Send(Stocks, 1, ",0,5,B,2330,1,0,601");
+    Buy("2", "601");
+    Send(Stocks, 1, ",13,0,S,2330,50,0,600");
+    Sell("3", "600");
+    EXPECT_EQ(Ask(Stocks, 26).List("F8 F12 F13 F11"), "50 29050 30000 90,3000 1783000 1800000 3600");
+    EXPECT_EQ(Ask(Stocks, 24).List("F7 F9"), "950 581,30 601,1000 601");
+    EXPECT_EQ(AskByName(Stocks, "eStockPosition").ListRows("OTYPE QTY ORI_PRICE"), "0 980 581.612245,3 1000 601");
+}
+
 TEST_F(Stock, WhatWasSoldFirstIsBoughtInByTheEvening)
 {
     Send(Stocks, 1, ",0,0,S,2330,2,0,580,,,,,,,7");
