@@ -1,4 +1,5 @@
 #include "RvProxy/RvProxy.h"
+#include "kyStock/CurrentQuote.h"
 #include "kyTrade/Allocation.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFields.h"
@@ -855,6 +856,23 @@ bool CMiniTradeBase::TakeCode(const CString& typed, COrder order, int unit)
     return true;
 }
 
+// The form has led him there to mend a number, and he types on without a look. One beyond the limits is no better.
+bool CMiniTradeBase::TakeCodeFromPrice()
+{
+    const CString typed = Trim(controls_->price.GetWindowText());
+    if (HasBeenRead(refused_) || FindSymbol(typed).empty()) return false;
+    COrder order = GetOrder();
+    if (ReadPrice(typed, order) != OrderCheck::NotANumber) {
+        const bool hasLimits = HasCurrentQuote(symbol_) && !HasTwoLegs(order.TT);
+        const CStockKey* const key = hasLimits ? StockMgr()->GetPoolStockKey(symbol_) : nullptr;
+        const ExpectedPrices day = key ? ExpectPrices(*key) : ExpectedPrices();
+        if (day.highest <= 0 || (order.Price >= day.lowest && order.Price <= day.highest)) return false;
+    }
+    Type(Symbol, typed);
+    GoOn();
+    return true;
+}
+
 // Who has chosen the keyboard bar presses its keys in any form, and must not buy what he means to sell. Enter does what
 // stands on a button, and sends from the volume; from the other fields it only goes on, unless nothing is traded by
 // that symbol.
@@ -896,6 +914,8 @@ bool CMiniTradeBase::PreTranslateMessage(const Msg& msg)
     } else if (RefuseCode()) {
         return true;
     } else if (c.volume.HasFocus() && TakeCode(Trim(c.volume.GetWindowText()), GetOrder(), GetUnit())) {
+        return true;
+    } else if (c.price.HasFocus() && TakeCodeFromPrice()) {
         return true;
     } else if (shape_ == Shape::Ladder) {
         return false; // the ladder knows where he goes on

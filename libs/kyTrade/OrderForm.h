@@ -225,6 +225,7 @@ private:
     void OnDone();
     void OnClicked(const CWnd& clicked);
     bool TakeBack();
+    bool TakeCodeFromPrice();
     void OnStepper(Control field, int steps);
     void SearchFor(CEdit& edit);
     void Step(Control field, int steps);

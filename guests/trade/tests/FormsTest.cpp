@@ -1838,6 +1838,27 @@ TEST_F(Forms, ACodeTypedIntoTheNumberBeginsTheNextOrder)
     }
 }
 
+// The form leads him there to mend it, while he types on without a look.
+TEST_F(Forms, ACodeTypedIntoARefusedPriceBeginsTheNextOrderAndABetterPriceDoesNot)
+{
+    const COrder order = MakeOrder("2317.TW", Lm_BS::Buy, 5000);
+    const CString better = CTradeFormatUtil::FormatPrice(order.Price);
+    for (const auto& [typed, symbol] :
+         {std::pair(CString("2303"), "2303.TW"), {"0050", "0050.TW"}, {better, "2317.TW"}}) {
+        ASSERT_TRUE(owner.bar.SetOrder(order));
+        Enter(Price, "100.03");
+        GetForm().GoTo(Volume);
+        const input::Hurry customer;
+        input::PressKey(VK_RETURN);
+        ASSERT_TRUE(Get(Price).HasFocus()) << GetForm().GetTrouble();
+        input::Type(typed);
+        input::PressKey(VK_RETURN);
+        EXPECT_EQ(GetForm().GetOrder().ProdID, symbol) << typed;
+        EXPECT_TRUE(Get(typed == better ? Volume : Price).HasFocus()) << typed;
+    }
+    EXPECT_TRUE(owner.orders.empty());
+}
+
 // There a figure may be a number or a code, and he types on before he can read that the last one was refused.
 TEST_F(Forms, WhatHeTypesInHongKongBehindAnOrderIsTheNextOne)
 {
