@@ -8,6 +8,7 @@
 #include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/StockMgr2.h"
+#include "resources/texts/Bookmarks.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderForms.h"
@@ -84,6 +85,23 @@ CString preparedorder::DescribeOutcome(const COrder& order)
     if (IsAccepted(order)) return Format(text::ListAtServer, order.OrderNo);
     const CString reason = Replace(order.ErrMsg, "\n", " ");
     return reason.empty() ? order.StatusDesc : order.StatusDesc + "：" + reason;
+}
+
+// --- What he is asked
+
+CString preparedorder::AskToSendAgain(const OrderArray& orders)
+{
+    OrderArray sent = orders;
+    std::erase_if(sent, [](const auto& order) { return !MayStand(*order); });
+    if (sent.empty()) return {};
+    return sent.size() == 1 ? Format(text::ListSendOneAgain, sent[0]->FormatSymbolString())
+                            : Format(text::ListSendAgain, sent.size());
+}
+
+CString preparedorder::AskToDelete(const OrderArray& orders)
+{
+    const CString name = orders.size() == 1 ? orders[0]->FormatSymbolString() + "\n" : CString();
+    return name + CString(text::ConfirmDelete);
 }
 
 // --- Before it is sent

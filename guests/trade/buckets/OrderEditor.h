@@ -57,6 +57,10 @@ bool IsAccepted(const COrder& order);       // the server has said so
 bool WasForEarlierDay(const COrder& order); // and the server had taken it: nothing of it stands today
 CString DescribeOutcome(const COrder& order);
 
+// --- What he is asked
+CString AskToSendAgain(const OrderArray& orders); // empty: none of them may stand at the server
+CString AskToDelete(const OrderArray& orders);
+
 // --- Contracts and warrants end, and one day others have their ids.
 void NameProduct(COrder& order); // not the near month, but its contract; and its last day
 bool HasEnded(const COrder& order);

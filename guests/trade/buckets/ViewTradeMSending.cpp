@@ -3,7 +3,6 @@
 #include "KYLog/KYLog.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
-#include "resources/texts/Bookmarks.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
 #include "resources/texts/OrderLists.h"
@@ -65,16 +64,12 @@ bool CViewTradeM::CheckOrders(const OrderArray& orders)
         ShowMessage(GetTopLevel(), order->FormatSymbolString() + "\n" + fault->reason, MB_ICONEXCLAMATION);
         return false;
     }
-    const auto countSent = [&orders] {
-        return std::ranges::count_if(orders, [](const auto& order) { return MayStand(*order); });
-    };
-    const auto again = countSent();
+    const CString question = AskToSendAgain(orders);
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
-    if (again > 0 && ShowMessage(GetTopLevel(), Format(text::ListSendAgain, again), kQuestion) != DialogResult::Yes)
-        return false;
+    if (!question.empty() && ShowMessage(GetTopLevel(), question, kQuestion) != DialogResult::Yes) return false;
     if (!self) return false;
     // While he was asked, another window may have sent them.
-    if (countSent() == again) return !IsOneSending(orders);
+    if (AskToSendAgain(orders) == question) return !IsOneSending(orders);
     ShowMessage(GetTopLevel(), text::ListOnItsWay, MB_ICONEXCLAMATION);
     return false;
 }
@@ -127,7 +122,7 @@ void CViewTradeM::DeleteOrders(const OrderArray& orders)
 {
     const WndPtr<CViewTradeM> self(this);
     const bool isSure =
-        ShowMessage(GetTopLevel(), text::ConfirmDelete, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
+        ShowMessage(GetTopLevel(), AskToDelete(orders), MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
     if (self && isSure && !IsOneSending(orders)) Change(Kind::OrdersRemoved, orders);
 }
 

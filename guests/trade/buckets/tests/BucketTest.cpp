@@ -1447,7 +1447,8 @@ TEST_F(Buckets, TheSpaceBarPressesTheButtonOfARow)
     for (int column = FindColumn(kBrokerageStockColumns, OrderCell::Side); column > 0; --column)
         input::PressKey(VK_LEFT);
     input::PressKey(VK_RIGHT); // behind the tick
-    input::During({[] { EXPECT_EQ(input::AnswerBox(DialogResult::Yes), CString(text::ConfirmDelete)); }},
+    const CString question = list.GetOrders()[0]->FormatSymbolString() + "\n" + CString(text::ConfirmDelete);
+    input::During({[&] { EXPECT_EQ(input::AnswerBox(DialogResult::Yes), question); }},
                   [] { input::PressKey(VK_SPACE); });
     EXPECT_TRUE(list.GetOrders().empty());
 }

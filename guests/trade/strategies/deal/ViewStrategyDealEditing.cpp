@@ -4,7 +4,6 @@
 #include "kyTrade/OrderPrices.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/TradeKeys.h"
-#include "resources/texts/Bookmarks.h"
 #include "resources/texts/OrderLists.h"
 #include "resources/texts/Strategies.h"
 #include "resources/texts/TradeReports.h"
@@ -188,7 +187,7 @@ void CViewStrategyDeal::DeleteLegs(const OrderArray& orders)
         return;
     }
     const bool isSure =
-        ShowMessage(GetTopLevel(), text::ConfirmDelete, MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
+        ShowMessage(GetTopLevel(), preparedorder::AskToDelete(orders), MB_YESNO | MB_ICONQUESTION) == DialogResult::Yes;
     if (self && isSure) RemoveLegs(orders);
 }
 

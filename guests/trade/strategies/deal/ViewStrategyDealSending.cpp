@@ -139,11 +139,11 @@ bool CViewStrategyDeal::CheckLegs(const OrderArray& orders)
         MainLog.Info("CViewStrategyDeal %s %s", fault->check, fault->reason);
         return RefuseLeg(order, fault->reason);
     }
-    const auto again = std::ranges::count_if(orders, [](const auto& order) { return MayStand(*order); });
+    const CString question = AskToSendAgain(orders);
     constexpr unsigned kQuestion = MB_YESNO | MB_ICONEXCLAMATION | MB_DEFBUTTON2;
-    if (again == 0) return true;
+    if (question.empty()) return true;
     const WndPtr<CViewStrategyDeal> self(this);
-    const bool isSure = ShowMessage(GetTopLevel(), Format(text::ListSendAgain, again), kQuestion) == DialogResult::Yes;
+    const bool isSure = ShowMessage(GetTopLevel(), question, kQuestion) == DialogResult::Yes;
     return isSure && self && !IsSending(orders); // from another window, while he was asked
 }
 
