@@ -309,11 +309,16 @@ void CViewStrategyDeal::ShowLegs()
         row->SetMaxVolume(kMostOfLeg);
         records.InsertAt(place, row);
     }
+    const std::vector<AccInfo> accounts = GetSelectedAccounts();
     for (const CXTPReportRecords::Ptr& each : records.GetAll()) {
-        Subscribe(ToRow(each).GetOrder()->ProdID);
-        TakeOffer(*ToRow(each).GetOrder());
+        COrder& leg = *ToRow(each).GetOrder();
+        Subscribe(leg.ProdID);
+        TakeOffer(leg);
         ShowOrder(ToRow(each), kLegColumns);
         ShowLivePrice(ToRow(each), kLegColumns);
+        // What another account was refused this one may order.
+        const bool isOfAccount = std::ranges::count(accounts, leg.DealAcc, &AccInfo::tradeID) > 0;
+        if (!isOfAccount && !preparedorder::MayStand(leg)) each->preview.clear();
     }
     GetReport().Populate();
     GetReport().AdjustColWidth(CXTPReportControl::Fit::Tight, {FindColumn(kLegColumns, Product), 80});

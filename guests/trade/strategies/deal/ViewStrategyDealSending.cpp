@@ -132,6 +132,7 @@ bool CViewStrategyDeal::CheckLegs(const OrderArray& orders)
     if (IsSending(orders)) return refuse(text::ListOnItsWay);
     const AccInfo account = GetSelectedAccounts()[0];
     for (const auto& order : orders) {
+        if (order->DealAcc != account.tradeID && !MayStand(*order)) order->ResetNewOrderResData();
         order->SetAccount(DealMgr()->GetActServiceTSID(), account);
         std::optional<Fault> fault = FindFault(*order);
         if (HasOwnPrice(order->PT) && order->Price <= 0) fault = {"CHECK_PRICE", text::StrategyEnterPrice};

@@ -655,6 +655,34 @@ TEST_F(Strategies, WhatOneAccountHoldsNeverStandsUnderAnother)
     EXPECT_EQ(CStrategyHistory::Get().GetItems().at(0).DealAcc, other.tradeID);
 }
 
+TEST_F(Strategies, WhatOneAccountWasRefusedNeverStandsUnderAnother)
+{
+    OrderUnasked();
+    const CString own = GetAccount(AccountKind::Futures).tradeID, other = "F901-0000099";
+    DealMgr()->GetTSObject()->AddAccount({.kind = AccountKind::Futures, .tradeID = other});
+    DealMgr()->UpdateAccount(kService);
+    Open(Deal);
+    auto& deal = Get<CViewStrategyDeal>();
+    ASSERT_TRUE(deal.SelectAccount(own) && deal.SetOrder({MakeLegOrder(GetOption(), Lm_BS::Buy, 1)}));
+    PriceLegs();
+    const auto getReason = [&deal] { return deal.GetReport().GetRowRecord(0)->preview; };
+    deal.GetLegs()[0]->Price *= 100; // more than the exchange lets it cost
+    Press(deal, CViewStrategyDeal::Send);
+    ASSERT_NE(input::AwaitBox(DialogResult::Ok), "");
+    const CString refused = getReason();
+    ASSERT_NE(refused, "");
+    ASSERT_TRUE(deal.SelectAccount(other));
+    EXPECT_EQ(getReason(), "");
+    ASSERT_TRUE(deal.SelectAccount(own));
+    EXPECT_EQ(getReason(), refused);
+
+    ASSERT_TRUE(deal.SelectAccount(other));
+    deal.GetLegs()[0]->Price = 0; // so that it does not leave
+    input::During({[&] { Press(deal, CViewStrategyDeal::Send); }, [] { input::AnswerBox(DialogResult::Ok); }}, [] {});
+    Press(deal, CViewStrategyDeal::TickAll); // whereupon all rows are shown anew
+    EXPECT_EQ(getReason(), "");
+}
+
 // There it would open a position.
 TEST_F(Strategies, WhatClosesThePositionsOfOneAccountNeverStandsUnderAnother)
 {
