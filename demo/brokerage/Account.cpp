@@ -1,5 +1,7 @@
 #include "brokerage/Account.h"
 
+#include "brokerage/Funds.h"
+
 #include <numeric>
 
 namespace brokerage
@@ -81,6 +83,41 @@ void Open(Trade& trade, Position& position, int rest)
                              .fee = GetShare(trade.fill.fee, rest, trade.event.quantity),
                              .tax = GetShare(trade.fill.tax, rest, trade.event.quantity)});
     trade.net -= GetStakeOf(position, trade.fill.price, rest);
+}
+
+void GiveBack(std::deque<Lot>& lots, const Lot& lot)
+{
+    const auto place = std::ranges::lower_bound(lots, lot.fill, {}, &Lot::fill);
+    if (place == lots.end() || place->fill != lot.fill) {
+        lots.insert(place, lot);
+        return;
+    }
+    place->quantity += lot.quantity;
+    place->fee += lot.fee;
+    place->tax += lot.tax;
+}
+
+// What he has sold first out of his holding becomes a day trade when he buys it back: the sale closes that purchase,
+// what it had closed is his again, and the tax that was too much comes back.
+Money SetOff(Trade& sale, std::deque<Lot>& lots)
+{
+    const auto isOfDay = [date = sale.event.date](const Lot& lot) { return IsDayTrade(lot, date); };
+    Money taxes = 0;
+    for (;;) {
+        const auto held = std::ranges::find_if_not(sale.closed, isOfDay);
+        const auto bought = std::ranges::find_if(lots, isOfDay);
+        if (held == sale.closed.end() || bought == lots.end()) break;
+        const int quantity = std::min(held->quantity, bought->quantity);
+        const Lot returned = TakeFrom(sale.closed, held, quantity);
+        const Lot& closed = sale.closed.emplace_back(TakeFrom(lots, bought, quantity));
+        GiveBack(lots, returned);
+        sale.gain += (returned.price - closed.price) * quantity;
+        const Money amount = sale.fill.price * quantity;
+        taxes += GetTax(*sale.leg, amount) - GetTax(*sale.leg, amount, amount);
+    }
+    sale.fill.tax -= taxes;
+    sale.net += taxes;
+    return taxes;
 }
 } // namespace
 
@@ -188,8 +225,14 @@ void Account::Settle(const Order& order, const Event& fill)
             Close(trade, against->second, std::min(closing, fill.quantity));
             if (against->second.lots.empty()) positions.erase(against);
         }
-        if (const int rest = fill.quantity - trade.CountClosed(); rest > 0)
-            Open(trade, positions[{instrument.code, order.GetCredit(), side}], rest);
+        if (const int rest = fill.quantity - trade.CountClosed(); rest > 0) {
+            Position& position = positions[{instrument.code, order.GetCredit(), side}];
+            Open(trade, position, rest);
+            for (Trade& sale : trades) {
+                const bool isOfDay = sale.event.date == fill.date && sale.leg->instrument.code == instrument.code;
+                if (side == Side::Buy && sale.order->sellsFirst && isOfDay) money += SetOff(sale, position.lots);
+            }
+        }
         trade.net += trade.gain - trade.fill.fee - trade.fill.tax;
         trade.net += (GetExactAmount(trade) - trade.GetAmount()) * SignOf(side);
         money += trade.net;

@@ -48,7 +48,7 @@ struct Trade {
     Event event;
     Event::LegFill fill;
     Money net = 0; // what the account got; less than 0: paid
-    std::vector<Lot> closed;
+    std::deque<Lot> closed;
     Money gain = 0; // of what it closed, before all charges
 
     Money GetAmount() const { return brokerage::GetAmount(leg->instrument, fill.price, event.quantity); }

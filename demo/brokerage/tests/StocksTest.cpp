@@ -135,6 +135,22 @@ TEST_F(Stock, ASaleIsSetOffAgainstThePurchasesOfItsDayBeforeWhatWasHeld)
     EXPECT_EQ(AskByName(Stocks, "eStockPosition").ListRows("OTYPE QTY ORI_PRICE"), "0 980 581.612245,3 1000 601");
 }
 
+// One lot is held at 581. It is sold as any other until he buys it back, after the one that he has sold beyond it.
+TEST_F(Stock, WhatIsSoldFirstAndBoughtBackLeavesWhatWasHeld)
+{
+    Buy("1", "581");
+    house::SetClock(At(10, 0, 20261229), 0);
+    prices.Move("2330", 20);
+    for (int i = 0; i < 2; ++i) {
+        Send(Stocks, 1, ",0,0,S,2330,1,0,600,,,,,,,7");
+        EXPECT_EQ(Ask(Stocks, 26).List("F8 F12 F13 F10 F11"), "1000 581000 600000 1682 1800");
+    }
+    Buy("3", "601");
+    EXPECT_EQ(Ask(Stocks, 26).List("F12 F13 F10 F11 F14"), "601000 600000 1711 900 -3611,601000 600000 1712 900 -3612");
+    EXPECT_EQ(Ask(Stocks, 24).List("F7 F9 F13"), "1000 581 827,1000 601 856");
+    EXPECT_EQ(GetMoney(), "8809094");
+}
+
 TEST_F(Stock, WhatWasSoldFirstIsBoughtInByTheEvening)
 {
     Send(Stocks, 1, ",0,0,S,2330,2,0,580,,,,,,,7");
