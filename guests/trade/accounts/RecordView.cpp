@@ -321,6 +321,12 @@ CString CRecordView::IdentifyRecord(const CXTPReportRecord& record) const
     return id;
 }
 
+void CRecordView::ResetView()
+{
+    ShowTotals({});
+    CViewStrategyTitleReport::ResetView();
+}
+
 void CRecordView::ShowTotals(const std::vector<CXmlNode>& rows)
 {
     if (!info_.hasTotals) return;

@@ -78,6 +78,7 @@ protected:
     RequestPtr MakeRequest(ITSObject& object) override;
     void HandleResult(const std::vector<Answer>& answers) override;
     CString IdentifyRecord(const CXTPReportRecord& record) const override;
+    void ResetView() override;
 
 private:
     void AddRecord(const CXmlNode& row, const AccInfo& account);

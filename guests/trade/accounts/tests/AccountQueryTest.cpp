@@ -170,6 +170,25 @@ TEST_F(AccountQuery, AnAnswerThatComesAfterTheAccountWasChangedIsNotShown)
     }
 }
 
+TEST_F(AccountQuery, TheSumsOfAnAccountGoWithItsRows)
+{
+    LogIn("several");
+    Frame().ExecuteCommand(cmd::StockPositions);
+    CNamedStocksView& view =
+        dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions)).GetList();
+    const auto getSums = [&view] {
+        CString sums;
+        for (const auto& column : view.GetReport().GetColumns().GetAll())
+            sums += column->footer;
+        return sums;
+    };
+    ASSERT_TRUE(Await([&] { return view.GetReport().GetRowCount() > 0; }));
+    ASSERT_NE(getSums(), "");
+    ASSERT_TRUE(view.SelectAccount(DealMgr()->GetAccounts(AccountKind::Securities).back().tradeID));
+    ASSERT_TRUE(view.IsQuerying());
+    EXPECT_EQ(std::pair(view.GetReport().GetRowCount(), getSums()), std::pair(0, CString()));
+}
+
 // The hidden mode puts whole windows away.
 TEST_F(AccountQuery, PricesAreTheNewestOnceTheirWindowIsSeenAgain)
 {
