@@ -23,10 +23,11 @@ std::vector<QPointer<QWindow>> stack; // the program's windows as they lie over 
 std::vector<HWND> inFront; // not pinned, but above the pinned ones: what he works in, and its owners
 
 // Pinned, but not above the window of a form while he works there: it lay over that form when he was led to it. He ends
-// this when he turns to the pinned one, or to another part of the form's window.
+// this when he turns to the pinned one, or to another part of the form's window. But one that he has left for the form
+// would only cover what he goes on with.
 struct StandsBack {
     HWND pinned;
-    HWND form;
+    HWND form; // null: he has left it, and it waits until he calls it
 };
 std::vector<StandsBack> inBack;
 
@@ -107,6 +108,12 @@ bool LeaveBack(const CWnd& window)
     return std::erase_if(inBack, [&window](const StandsBack& each) { return each.pinned == window.GetSafeHwnd(); }) > 0;
 }
 
+bool IsLeft(const CWnd& window)
+{
+    return std::ranges::any_of(
+        inBack, [&window](const StandsBack& each) { return each.pinned == window.GetSafeHwnd() && !each.form; });
+}
+
 void Forget(const CWnd& window)
 {
     std::erase(inFront, window.GetSafeHwnd());
@@ -131,9 +138,10 @@ void SetPinnedBack(const CWnd& field, const CWnd& form)
         if (!window) continue;
         const bool isAbove = widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint) &&
                              std::ranges::find(inFront, window->GetSafeHwnd()) == inFront.end();
-        if (!LeaveBack(*window) && !isAbove) continue;
+        if (IsLeft(*window) || (!LeaveBack(*window) && !isAbove)) continue;
         const bool isOver = widget != part.window() && widget->isVisible() && widget->geometry().contains(middle);
-        if (isOver) inBack.push_back({window->GetSafeHwnd(), form.GetSafeHwnd()});
+        const bool comesFrom = GetActiveWindow() == window;
+        if (isOver) inBack.push_back({window->GetSafeHwnd(), comesFrom ? HWND() : form.GetSafeHwnd()});
         SetAbove(*widget, !isOver);
     }
 }
@@ -261,8 +269,11 @@ void FollowFocus(const CWnd& before, const CWnd& now)
 {
     std::erase_if(inBack, [&](const StandsBack& each) {
         const CWnd* const form = FromHandle(each.form);
-        if (form && (!IsWithin(before, form) || IsWithin(now, form))) return false;
-        if (const CWnd* const pinned = FromHandle(each.pinned)) SetAbove(*WindowWidget::Of(*pinned), true);
+        const CWnd* const pinned = FromHandle(each.pinned);
+        if (!pinned) return true;
+        if (!each.form || (form && (!IsWithin(before, form) || IsWithin(now, form)))) return false;
+        if (pinned->GetWindowRect().Contains(GetCursorPos())) return false; // it would catch the rest of his click
+        SetAbove(*WindowWidget::Of(*pinned), true);
         return true;
     });
 }

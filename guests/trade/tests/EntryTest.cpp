@@ -691,6 +691,8 @@ TEST_F(Entry, APinnedWindowDoesNotComeBackOverTheOrderBarInWhichHeChoosesAMarket
     CTradeBar& bar = *Trading().GetVisibleTradeBar();
     pinned.Create({.rect = bar.GetWindowRect(), .style = WS_VISIBLE, .topmost = true});
     input::Settle();
+    Frame().SetForegroundWindow();
+    input::Settle();
     Frame().ExecuteCommand(cmd::EnterOrder);
     input::Settle();
     bar.GetDlgItem(CTradeBar::kDeals.value)->SetFocus();

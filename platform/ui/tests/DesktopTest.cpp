@@ -8,6 +8,7 @@
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
+#include "ui/Pointer.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
 #include "ui/Topmost.h"
@@ -261,6 +262,47 @@ TEST(Topmost, APinnedWindowLiesInFrontAgainOnceHeLeavesTheFormToWhichHeWasLed)
     EXPECT_TRUE(IsAnyTopmost());
     EXPECT_EQ(GetActiveWindow(), &frame);
     other.DestroyWindow();
+    pinned.DestroyWindow();
+    frame.DestroyWindow();
+}
+
+TEST(Topmost, NoPinnedWindowComesBackIntoHisClickBesideTheFormToWhichHeWasLed)
+{
+    CWnd frame, page, form, pinned;
+    CEdit volume;
+    frame.Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
+    page.Create({.parent = &frame, .rect = {0, 0, 600, 300}, .style = WS_CHILD | WS_VISIBLE});
+    form.Create({.parent = &frame, .rect = {0, 300, 600, 400}, .style = WS_CHILD | WS_VISIBLE});
+    volume.Create(form, {.kind = ControlKind::Edit, .rect = {500, 50, 560, 70}});
+    pinned.Create({.rect = {400, 200, 700, 500}, .style = WS_VISIBLE, .topmost = true});
+    const CPoint beneath{450, 250}, beside{50, 50};
+    const struct {
+        const char* what;
+        CWnd& from;
+        std::vector<CPoint> clicks;
+        bool comesBack;
+    } cases[] = {{"it was in the way", page, {beside}, true},
+                 {"it was in the way, and he clicks where it lay", page, {beneath}, false},
+                 {"he has left it", pinned, {beside}, false},
+                 {"he has left it, and orders from the page", pinned, {beside, beside}, false}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.what);
+        for (CWnd* const window : {&pinned, each.from.GetTopLevel()}) {
+            BringForward(*window);
+            input::Settle();
+        }
+        EXPECT_TRUE(IsAnyTopmost()) << "he has called it";
+        for (const CPoint at : each.clicks) {
+            BringForward(volume, &form);
+            volume.SetFocus();
+            input::Settle();
+            EXPECT_FALSE(IsAnyTopmost());
+            SetCursorPos(at);
+            page.SetFocus();
+            input::Settle();
+        }
+        EXPECT_EQ(IsAnyTopmost(), each.comesBack);
+    }
     pinned.DestroyWindow();
     frame.DestroyWindow();
 }
