@@ -30,7 +30,7 @@ void RenumberPeriods(CToolData& drawings)
 int MakeTabNumber()
 {
     constexpr int kFirst = 1000;
-    static std::random_device source;
+    static std::mt19937 source(std::random_device{}()); // the device may give a number twice in a row
     return std::uniform_int_distribution(kFirst, std::numeric_limits<int>::max())(source);
 }
 
