@@ -2,6 +2,7 @@
 #include "pages/PageViewWnd.h"
 
 #include "frame/MainFrame.h"
+#include "frame/Workspaces.h"
 #include "kyRcFile/RcFile.h"
 #include "model/Page.h"
 #include "pages/ChildFrame.h"
@@ -123,6 +124,12 @@ void CPageViewWnd::RestoreSystemPage()
 {
     if (!Confirm(text::ConfirmRestorePage, GetCommandName(cmd::RestorePage), MB_YESNO | MB_DEFBUTTON2)) return;
     CkyDoc& document = *GetDocument();
+    const PageDrawings before = GetDrawings(*model_);
+    PageDrawings none = before;
+    for (auto& [tab, drawings] : none)
+        drawings.clear();
+    for (CkyDoc* const other : FindOthersWithPage(document))
+        other->TakeDrawings(before, none);
     kyRcDoResetSysFileByName(document.GetSystemFileName());
     document.SetModifiedLevel(ModifiedLevel::None); // or leaving it would save the changes again
     const CString link = document.GetLink().GetUrl();

@@ -227,8 +227,12 @@ TEST_F(PageTabs, AllGetTheSystemFonts)
 
 TEST_F(PageTabs, OfASystemPageGoBackToWhatWasShipped)
 {
-    ASSERT_TRUE(SaveSystemPageCopy("HOME", MakePages({"A B"})));
-    ASSERT_TRUE(CPageDocTemplate(GetMain()).OpenInChild("page://[Kyro.RCFILE]\\HOME", 0));
+    constexpr const char* kLink = "page://[Kyro.RCFILE]\\HOME";
+    PageModel changed = MakePages({"A B"});
+    changed.GetTabs().front()->toolData = CToolData("[A]1");
+    ASSERT_TRUE(SaveSystemPageCopy("HOME", changed));
+    const CkyDoc* const there = CPageDocTemplate(GetMain()).OpenInChildQuietly(kLink, 1);
+    ASSERT_TRUE(there && CPageDocTemplate(GetMain()).OpenInChild(kLink, 0));
     ASSERT_EQ(Describe(), "A B");
     EXPECT_FALSE(IsEnabled(cmd::SplitTwoRows));
     Click(1); // a change that leaving the page would save
@@ -237,6 +241,7 @@ TEST_F(PageTabs, OfASystemPageGoBackToWhatWasShipped)
     Run(cmd::RestorePage, {Expect(text::ConfirmRestorePage, DialogResult::Yes)});
     EXPECT_EQ(GetView().GetCurrentPage()->GetPagePaneInfo(0)->mode, pane::Quote);
     EXPECT_EQ(LoadSystemPage("HOME")->GetPage(0)->GetPagePaneInfo(0)->mode, pane::Quote);
+    EXPECT_EQ(there->GetPageModel()->GetTabs().front()->toolData.GetText(), "") << "the other workspace shows the line";
 }
 
 TEST_F(PageTabs, UnderstandTypedCodes)
