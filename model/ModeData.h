@@ -76,7 +76,6 @@ public:
     enum class Symbol { Check, TakeAsIs };
     virtual bool SetSymbol(const CString&, Symbol) { return true; }
     virtual bool AcceptsSymbol(const CString&) const { return false; }
-    virtual void ClearSymbol() {}
     virtual void CheckSymbol() {}
     virtual bool IsSymbolLocked() const { return false; }
 

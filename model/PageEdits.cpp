@@ -1,6 +1,5 @@
 #include "model/PageEdits.h"
 
-#include "kySymbol/ListID.h"
 #include "model/Page.h"
 
 namespace
@@ -70,10 +69,10 @@ PageModel TakeTabs(const PageModel& set, const PageModel& source)
 
 // `set` as if it were divided and linked as `model` is, with the same in front. What is new there has the settings that
 // it has there.
-PageModel Divide(const PageModel& set, const PageModel& model)
+PageModel ArrangeAs(const PageModel& set, const PageModel& model)
 {
-    PageModel divided = model;
-    for (const Owned<PageData>& page : divided.pages) {
+    PageModel arranged = model;
+    for (const Owned<PageData>& page : arranged.pages) {
         const PageData* formerPage = nullptr;
         for (const Owned<PagePane>& place : page->panes) {
             const PagePane* formerPlace = nullptr;
@@ -89,8 +88,8 @@ PageModel Divide(const PageModel& set, const PageModel& model)
         if (formerPage)
             TakeAllBut(*page, *formerPage, &PageData::size, &PageData::panes, &PageData::activePane, &PageData::zoom);
     }
-    TakeAllBut(divided, set, &PageModel::pages, &PageModel::current);
-    return divided;
+    TakeAllBut(arranged, set, &PageModel::pages, &PageModel::current);
+    return arranged;
 }
 
 CXmlNode ToXml(const PageModel& set, CAttrSet::Use use)
@@ -159,49 +158,14 @@ bool MergeChild(CXmlNode merged, const CXmlNode& before, const CXmlNode& now, co
     return !own || !now || own.ToText() == before.ToText() || now.ToText() == before.ToText();
 }
 
-// Where he has scrolled, how far he has zoomed, and what he has turned to.
-constexpr const char* kViews[] = {"ActiveItem",
-                                  "ActiveSymbolID",
-                                  "CSTabType",
-                                  "CallProdID",
-                                  "Dynamic",
-                                  "FITabType",
-                                  "FirstCol",
-                                  "GridAlign",
-                                  "MiniTradeDealType",
-                                  "PVHZoom",
-                                  "PutProdID",
-                                  "ScreenStart",
-                                  "ScrollPosInfo",
-                                  "StartColumn",
-                                  "StatusIdx",
-                                  "Subchart",
-                                  "WrtActiveID",
-                                  "WrtChartType"};
-
-// What he would miss of a closed tab. Symbols and lists come with a click, and drawings are seen in both places at
-// once.
-CXmlNode ToXml(CPaneDescriptor tab)
+// What he would miss of a closed tab. Drawings are seen in both places at once.
+CString GetSettings(CPaneDescriptor tab)
 {
     tab.rect = {};
     tab.toolData = CToolData();
-    if (CModeData* const settings = tab.GetCurrentModeData()) {
-        settings->ClearSymbol();
-        settings->SetListID({});
-    }
     const CXmlNode root = MakeXml("Modes");
-    tab.SaveModes({root, WriteAll}, kPageVersion);
-    CXmlNode stored = root.SelectSingleNode("Mode");
-    for (const char* const view : kViews)
-        stored.SetAttribute(view, CString());
-    return root;
-}
-
-bool IsSetAnew(const CPaneDescriptor& tab, const CPaneDescriptor& before)
-{
-    const CXmlNode former = ToXml(before), merged = MakeXml("Modes");
-    Merge(merged, former, former, ToXml(tab));
-    return merged.ToText() != former.ToText();
+    tab.SaveModes({root, WriteSettings}, kPageVersion);
+    return root.ToText();
 }
 
 // Whether `set` has settings, new since `before`, of a tab that `other` has closed or made one of another kind.
@@ -211,19 +175,18 @@ bool LosesSettings(const PageModel& set, const PageModel& before, const PageMode
         const CPaneDescriptor* const former = FindTab(before, tab->number).tab;
         const CPaneDescriptor* const rival = FindTab(other, tab->number).tab;
         const bool isLost = !rival || (former && rival->mode != tab->mode && rival->mode != former->mode);
-        return former && isLost && IsSetAnew(*tab, *former);
+        return former && isLost && GetSettings(*tab) != GetSettings(*former);
     });
 }
-} // namespace
 
-std::optional<PageModel> TakeEdits(const PageModel& own, const PageModel& before, const PageModel& now)
+// Which tabs there are and whom each follows is chosen as a whole, and so is where they lie. None when only one of both
+// can stay.
+std::optional<PageModel> Arrange(const PageModel& own, const PageModel& before, const PageModel& now)
 {
-    if (ToXml(before, Write).ToText() == ToXml(now, Write).ToText()) return own;
     const std::map<int, int> former = GetLinks(before), here = GetLinks(own), there = GetLinks(now);
     const bool isSamePage = std::ranges::any_of(former, [&](const auto& tab) { return there.contains(tab.first); });
     const bool haveSameTabs = HaveSameTabs(here, there);
     if (!isSamePage || (!haveSameTabs && here != former && there != former)) return {};
-    if (LosesSettings(own, before, now) || LosesSettings(now, before, own)) return {};
 
     const auto choose = [&](const auto& get, const PageModel& usual) -> const PageModel& {
         return get(own) != get(before) ? own : get(now) != get(before) ? now : usual;
@@ -238,13 +201,24 @@ std::optional<PageModel> TakeEdits(const PageModel& own, const PageModel& before
     };
     const PageModel& linked = choose(GetLinks, own);
     const PageModel& divided = choose(getDivision, haveSameTabs ? own : linked);
-    PageModel model = haveSameTabs ? divided : TakeTabs(divided, linked);
-    if (!HaveSameTabs(GetLinks(model), GetLinks(linked)) || getDivision(model) != getDivision(divided)) return {};
-    for (CPaneDescriptor* const tab : model.GetTabs())
+    PageModel arranged = haveSameTabs ? divided : TakeTabs(divided, linked);
+    if (!HaveSameTabs(GetLinks(arranged), GetLinks(linked)) || getDivision(arranged) != getDivision(divided)) return {};
+    for (CPaneDescriptor* const tab : arranged.GetTabs())
         tab->syncID = FindTab(linked, tab->number).tab->syncID;
+    return arranged;
+}
+} // namespace
+
+// First how the page is arranged, as a whole. All three arranged so, they are compared value by value.
+std::optional<PageModel> TakeEdits(const PageModel& own, const PageModel& before, const PageModel& now)
+{
+    if (ToXml(before, Write).ToText() == ToXml(now, Write).ToText()) return own;
+    if (LosesSettings(own, before, now) || LosesSettings(now, before, own)) return {};
+    const std::optional<PageModel> arranged = Arrange(own, before, now);
+    if (!arranged) return {};
+    const auto toXml = [&](const PageModel& set) { return ToXml(ArrangeAs(set, *arranged), WriteAll); };
     const CXmlNode merged = MakeXml("Page");
-    const auto divide = [&](const PageModel& set) { return ToXml(Divide(set, model), WriteAll); };
-    if (!Merge(merged, divide(before), divide(now), divide(own))) return {};
+    if (!Merge(merged, toXml(before), toXml(now), toXml(own))) return {};
     SetCheckSum(merged);
     PageModel pages;
     return pages.Load({merged, Read}, PagePlace::User) ? pages : own;

@@ -6,6 +6,8 @@
 //         way.Needed("GroupID", settings.groupId);           // a page without it is damaged
 //         way.Value("CycleSec", settings.cycleSec, 5);       // always stored; an older page may lack it
 //         way.Choice("ShowTitle", settings.showTitle, true); // stored only where it is not as usual
+//         const Way view = way.OfView();
+//         view.Value("FirstCol", settings.firstCol, -1);     // no setting, but where he is (CAttrSet::SetView)
 //     }
 //
 //     Exchange(*this, CStoringWay(element)); // Save
@@ -21,11 +23,18 @@ class CStoringWay
 public:
     static constexpr bool kLoads = false;
     explicit CStoringWay(CAttrSet& element) : element_(element) {}
+    CStoringWay OfView() const
+    {
+        CStoringWay way = *this;
+        way.isOfView_ = true;
+        return way;
+    }
 
     template <class T>
     void Needed(const char* name, const T& value) const
     {
-        if constexpr (std::is_enum_v<T>) element_.SetAttr(name, static_cast<int>(value));
+        if constexpr (std::is_enum_v<T>) Needed(name, static_cast<int>(value));
+        else if (isOfView_) element_.SetView(name, value);
         else element_.SetAttr(name, value);
     }
     template <class T>
@@ -41,6 +50,7 @@ public:
 
 private:
     CAttrSet& element_;
+    bool isOfView_ = false;
 };
 
 class CLoadingWay
@@ -48,6 +58,7 @@ class CLoadingWay
 public:
     static constexpr bool kLoads = true;
     explicit CLoadingWay(CAttrSet& element) : element_(element) {}
+    CLoadingWay OfView() const { return *this; }
 
     template <class T>
     void Needed(const char* name, T& value) const

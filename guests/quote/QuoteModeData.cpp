@@ -42,25 +42,27 @@ template <class Settings, class Way>
 void ExchangeWarrants(Settings& warrants, const Way& way)
 {
     const CQuoteModeData::Warrants usual;
+    const Way view = way.OfView();
     way.Choice("BaseSymbol", warrants.baseSymbol, usual.baseSymbol);
     way.Choice("BasePrice", warrants.basePrice, usual.basePrice);
     way.Choice("Volatility", warrants.volatility, usual.volatility);
     way.Choice("HoldDays", warrants.holdDays, usual.holdDays);
-    way.Choice("WrtChartType", warrants.chartType, 0);
-    way.Choice("WrtActiveID", warrants.activeID, {});
-    way.Choice("SWWarrantSymbolID", warrants.searchSymbolID, {});
-    way.Choice("SWWarrantSymbolListID", warrants.searchListID, {});
-    way.Choice("SWWarrantTab", warrants.searchTab, 0);
-    way.Choice("SSWarrantUpdateType", warrants.searchUpdateType, 0);
+    view.Choice("WrtChartType", warrants.chartType, 0);
+    view.Choice("WrtActiveID", warrants.activeID, {});
+    view.Choice("SWWarrantSymbolID", warrants.searchSymbolID, {});
+    view.Choice("SWWarrantSymbolListID", warrants.searchListID, {});
+    view.Choice("SWWarrantTab", warrants.searchTab, 0);
+    view.Choice("SSWarrantUpdateType", warrants.searchUpdateType, 0);
 }
 
 template <class Settings, class Way>
 void ExchangeFilter(Settings& filter, const Way& way)
 {
+    const Way view = way.OfView();
     way.Value("TFXCustShowType", filter.showType, CQuoteModeData::Filter().showType);
-    way.Value("TFXCust_Filter_ContractDate", filter.contractDate, 0);
-    way.Value("TFXCust_Filter_BuySell", filter.buySell, 0);
-    way.Value("TFXCust_Filter_Broker", filter.broker, 0);
+    view.Value("TFXCust_Filter_ContractDate", filter.contractDate, 0);
+    view.Value("TFXCust_Filter_BuySell", filter.buySell, 0);
+    view.Value("TFXCust_Filter_Broker", filter.broker, 0);
 }
 } // namespace
 
@@ -76,10 +78,11 @@ void CQuoteModeData::CopyFrom(const CModeData& source) { *this = static_cast<con
 template <class Settings, class Way>
 void CQuoteModeData::Exchange(Settings& settings, const Way& way)
 {
+    const Way view = way.OfView();
     if (Way::kLoads || settings.init) {
-        way.Value("ListID", settings.listID_, {});
+        view.Value("ListID", settings.listID_, {});
         way.Value("TitleListID", settings.titleListID, {});
-        way.Value("ActiveSymbolID", settings.activeSymbolID_, {});
+        view.Value("ActiveSymbolID", settings.activeSymbolID_, {});
     }
     ExchangeTable(settings, way);
     way.Choice("GroupType", settings.groupType_, {});
@@ -93,25 +96,26 @@ void CQuoteModeData::Exchange(Settings& settings, const Way& way)
 template <class Settings, class Way>
 void CQuoteModeData::ExchangeTable(Settings& settings, const Way& way)
 {
+    const Way view = way.OfView();
     way.Needed("ShowTitle", settings.showTitle);
     way.Value("ShowSubTitle", settings.showSubTitle, true);
-    way.Value("SubTitleCnt", settings.subTitleCnt, 0);
+    view.Value("SubTitleCnt", settings.subTitleCnt, 0);
     way.Needed("LockSymbol", settings.lockSymbol);
     way.Value("LockGroup", settings.lockGroup, true);
     way.Value("Row", settings.row_, 1);
     way.Needed("Column", settings.column_);
     way.Needed("CycleMode", settings.cycleMode);
     way.Value("PartialSort", settings.partialSort, true);
-    if (Way::kLoads || !settings.autoWidthPending) way.Choice("ColumnWidth", settings.columnWidths_, {});
+    if (Way::kLoads || !settings.autoWidthPending) view.Choice("ColumnWidth", settings.columnWidths_, {});
     way.Needed("SortColumn", settings.sortColumn);
     way.Needed("Ascending", settings.sortState);
     way.Needed("CycleTime", settings.cycleTime_);
-    way.Value("SortIdxInList", settings.sortIdxInList, {});
-    way.Value("SortIdx", settings.sortIdx, {});
-    way.Value("SortedSymbols", settings.sortedSymbols, {});
-    way.Value("FirstCol", settings.firstCol, -1);
-    way.Value("ScreenStart", settings.screenStart, 0);
-    way.Value("GridAlign", settings.gridAlign, GridAlign::Left);
+    view.Value("SortIdxInList", settings.sortIdxInList, {});
+    view.Value("SortIdx", settings.sortIdx, {});
+    view.Value("SortedSymbols", settings.sortedSymbols, {});
+    view.Value("FirstCol", settings.firstCol, -1);
+    view.Value("ScreenStart", settings.screenStart, 0);
+    view.Value("GridAlign", settings.gridAlign, GridAlign::Left);
     way.Value("ShowHeader", settings.showHeader, true);
     way.Value("ShowUpDownSymbol", settings.showUpDownSymbol, true);
     way.Value("ShowSuttle", settings.showSuttle, true);

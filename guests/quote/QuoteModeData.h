@@ -48,7 +48,7 @@ public:
     const CString& GetActiveSymbolID() const { return activeSymbolID_; }
     bool SetSymbol(const CString& symbol, Symbol how) override;
     bool AcceptsSymbol(const CString& symbol) const override;
-    void ClearSymbol() override { activeSymbolID_.clear(); }
+    void ClearSymbol() { activeSymbolID_.clear(); }
     void CheckSymbol() override; // forgets it when none was stored
     bool IsSymbolLocked() const override { return lockSymbol; }
     bool IsCategoryLocked() const override { return lockGroup; }

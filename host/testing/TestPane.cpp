@@ -64,8 +64,8 @@ void Record(std::string_view name)
 bool CTestModeData::Save(CAttrSet& element, int) const
 {
     SaveChoices(element);
-    element.SetAttr("Symbol", symbol);
-    element.SetAttr("ListID", list);
+    element.SetView("Symbol", symbol);
+    element.SetView("ListID", list);
     element.SetAttr("LockSymbol", isLocked);
     if (failsToOpen) element.SetAttr("FailsToOpen", true);
     return true;

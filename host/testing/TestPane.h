@@ -24,7 +24,6 @@ public:
     bool GetSymbol(CString& text) const override;
     bool SetSymbol(const CString& text, Symbol) override;
     bool AcceptsSymbol(const CString& text) const override { return !isLocked && text != refused; }
-    void ClearSymbol() override { symbol.clear(); }
     bool IsSymbolLocked() const override { return isLocked; }
     const CListID* GetListID() const override { return &list; }
     void SetListID(const CListID& id) override { list = id; }

@@ -34,7 +34,8 @@ bool FromAttr(const CString& text, std::vector<CString>& values);
 class CAttrSet
 {
 public:
-    enum class Use { Read, Write, WriteAll }; // all: also what is left out because it is the usual, to compare it
+    // To compare: all with what is left out because it is the usual, settings without what he only looks at.
+    enum class Use { Read, Write, WriteAll, WriteSettings };
     CAttrSet(CXmlNode node, Use use) : node_(std::move(node)), use_(use) {}
     explicit operator bool() const { return static_cast<bool>(node_); }
 
@@ -54,6 +55,12 @@ public:
     void SetAttr(const CString& name, const T& value)
     {
         node_.SetAttribute(name, ToAttr(value));
+    }
+    // What he only looks at: a symbol, a list, where he has scrolled, what he has turned to.
+    template <class T>
+    void SetView(const CString& name, const T& value)
+    {
+        if (use_ != Use::WriteSettings) SetAttr(name, value);
     }
 
     // False once a value that must be there was missing or unreadable.

@@ -12,9 +12,9 @@ public:
     {
         element.SetAttr("SortFieldId", sideOrder);
         element.SetAttr("SortColumn", sortColumn);
-        element.SetAttr("SortIdx", rows);
-        element.SetAttr("ID", symbol);
-        element.SetAttr("ScreenStart", topRow);
+        element.SetView("SortIdx", rows);
+        element.SetView("ID", symbol);
+        element.SetView("ScreenStart", topRow);
         return true;
     }
     bool Load(CAttrSet& element, int) override
@@ -26,8 +26,6 @@ public:
         element.GetAttr("ScreenStart", topRow);
         return element.IsComplete();
     }
-
-    void ClearSymbol() override { symbol = 0; }
 
     int symbol = 0;
     int sideOrder = 0; // of a second table

@@ -2,10 +2,12 @@
 
 #include "base/UserFolders.h"
 #include "core/File.h"
+#include "core/testing/TestFolder.h"
 #include "frame/MainFrame.h"
 #include "kySymbol/SymbolList.h"
 #include "market/performance/EffectModeData.h"
 #include "model/Page.h"
+#include "model/PageEdits.h"
 #include "pages/Doc.h"
 #include "pages/PageFiles.h"
 #include "resources/commands/Pages.h"
@@ -85,5 +87,62 @@ TEST(Settings, ALookAtAPageLeavesThemAsTheyAreStored)
             }
         }
     });
+}
+
+TEST(Settings, HeMissesThoseOfATabClosedElsewhereButNotWhatHeHasOnlyLookedAt)
+{
+    const struct {
+        int kind;
+        const char* name;
+        const char* value;
+        bool isMissed;
+    } cases[] = {
+        {pane::Tick, "SymbolID", "2454.TW", false},
+        {pane::Tick, "Subchart", "3", false},
+        {pane::Tick, "PreMarketSim", "2", false},
+        {pane::Tick, "Layout", "1", true},
+        {pane::Quote, "ListID", "1,L", false},
+        {pane::Quote, "ColumnWidth", "80,60", false}, // stored by the first scroll
+        {pane::Quote, "SortIdx", "1,0", false},       // by new quotes
+        {pane::Quote, "SortColumn", "48", true},
+        {pane::Deals, "FirstCol", "4", false},
+        {pane::Deals, "Type", "2", true},
+        {pane::Option, "CallProdID", "TXO10000A7.TF", false},
+        {pane::Option, "ShowQuote", "1", true},
+        {pane::BidAsk, "ID", "OTC.TW", false},
+        {pane::Signal, "StartColumn", "3", false},
+        {pane::Sector, "Type", "2", false},
+        {pane::Sector, "ShowChart", "0", true},
+        {pane::KChart, "StatusIdx", "5", false},
+        {pane::KChart, "Freq", "9", true},
+        {pane::News, "Type", "3", true},
+        {pane::MultiChart, "ScreenStart", "9", false},
+        {pane::User, "ActiveItem", "25221", false},
+        {pane::QuickReport, "MiniTradeDealType", "1", false},
+    };
+    const CTestFolder folder;
+    for (const auto& [kind, name, value, isMissed] : cases) {
+        CPageArea whole;
+        whole.SetSingle(1000, 1000);
+        PageModel before;
+        before.pages.emplace_back()->SetFromArea(whole);
+        std::vector<Owned<CPaneDescriptor>>& tabs = before.GetCurrentPage()->GetPane(0)->tabs;
+        tabs.emplace_back()->rect = tabs.front()->rect;
+        const PageModel closed = [&] {
+            PageModel other = before;
+            other.GetCurrentPage()->GetPane(0)->tabs.pop_back();
+            return other;
+        }();
+        tabs.back()->mode = kind;
+        tabs.back()->NeedModeData(kind);
+
+        CAttrSet root(MakeXml("Page"), CAttrSet::Use::Write);
+        ASSERT_TRUE(before.Save(root, PagePlace::User));
+        root.GetNode().SelectSingleNode("//Mode").SetAttribute(name, CString(value));
+        SetCheckSum(root.GetNode());
+        PageModel here;
+        ASSERT_TRUE(here.Load({root.GetNode(), CAttrSet::Use::Read}, PagePlace::User));
+        EXPECT_EQ(!TakeEdits(here, before, closed), isMissed) << CString(TextId{text::EmptyPane.value + kind}) << name;
+    }
 }
 } // namespace

@@ -44,6 +44,7 @@ void ExchangeContent(Settings& settings, const Way& way)
 template <class Settings, class Way>
 void ExchangeColumns(Settings& settings, const Way& way)
 {
+    const Way view = way.OfView();
     way.Value("ShowMsg", settings.showMsg, {1, 1, 1});
     way.Value("ShowField", settings.showField, std::vector<int>(DUDModeData::kMostColumns, 1));
     way.Choice("ShowHeader", settings.showHeader, true);
@@ -56,11 +57,11 @@ void ExchangeColumns(Settings& settings, const Way& way)
     way.Value("AlertCheckField", settings.alertCheckField, settings.alertSelectField);
     way.Value("NameField", settings.nameField, 0);
     way.Choice("FilterProd", settings.filterProd, false);
-    way.Value("FirstCol", settings.firstCol, -1);
-    way.Value("ColumnWidth", settings.columnWidth, settings.columnWidth);
+    view.Value("FirstCol", settings.firstCol, -1);
+    view.Value("ColumnWidth", settings.columnWidth, settings.columnWidth);
     way.Value("AutoCol", settings.autoCol, true);
     way.Value("TriggerSource", settings.triggerSource, {});
-    way.Value("SortColumn", settings.sortColumn, DUDModeData::kNoColumn);
+    view.Value("SortColumn", settings.sortColumn, DUDModeData::kNoColumn);
 }
 } // namespace
 
@@ -73,12 +74,12 @@ DUDModeData::DUDModeData()
 // The speed of the ticker stands between the two.
 bool DUDModeData::Save(CAttrSet& element, int) const
 {
-    if (init) element.SetAttr("ListID", listID);
+    if (init) element.SetView("ListID", listID);
     SaveChoices(element);
     ExchangeContent(*this, CStoringWay(element));
     element.SetAttr("MarqueeData", marquee.GetSpeed());
     ExchangeColumns(*this, CStoringWay(element));
-    element.SetAttr("Ascending", static_cast<int>(sortState));
+    element.SetView("Ascending", static_cast<int>(sortState));
     return true;
 }
 

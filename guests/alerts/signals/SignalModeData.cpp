@@ -87,14 +87,14 @@ bool CSignalModeData::Save(CAttrSet& element, int) const
     SetUnlessUsual(element, "Rotate", rotate, false);
     element.SetAttr("CycleTime", cycleTime);
     SetUnlessUsual(element, "SymbolList", choice.bySymbolList, false);
-    element.SetAttr("WatchListID", choice.symbolList);
+    element.SetView("WatchListID", choice.symbolList);
     element.SetAttr("AllFieldSort", allFieldSort_);
     element.SetAttr("SelectField", selectField_);
 
     element.SetAttr("ColumnWidth", GetColumnWidths(0));
     for (int tab = 1; tab < GetTabCount(); ++tab)
         element.SetAttr(GetWidthName(alertIDs_[static_cast<std::size_t>(tab) - 1]), GetColumnWidths(tab));
-    element.SetAttr("StartColumn", startColumns_);
+    element.SetView("StartColumn", startColumns_);
     element.SetAttr("ShowDB", showDB);
     element.SetAttr("Condition", FormatFieldListSpecs(choice.conditions));
     return true;

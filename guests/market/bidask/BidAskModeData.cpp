@@ -35,12 +35,12 @@ bool CBidAskModeData::Save(CAttrSet& element, int) const
     SetUnlessUsual(element, "ShowTitle", showTitle, true);
     SetUnlessUsual(element, "TopSize", topSize, 1);
     SetUnlessUsual(element, "DownSize", downSize, 1);
-    element.SetAttr("ID", id);
+    element.SetView("ID", id);
     SetUnlessUsual(element, "ShowChart", showChart, true);
     SetUnlessUsual(element, "ShowTab", showTab, true);
     SetUnlessUsual(element, "ShowTable", showTable, true);
     element.SetAttr("Freq", freq);
-    SetUnlessUsual(element, "Type", type, kUsualType);
+    if (type != kUsualType) element.SetView("Type", type);
     SetUnlessUsual(element, "Rotate", rotate, false);
     element.SetAttr("CycleTime", cycleTime);
     SetUnlessUsual(element, "LineWidth", lineWidth, 2);

@@ -27,10 +27,11 @@ template <class Settings, class Way>
 void Exchange(Settings& settings, const Way& way)
 {
     const CMultiChartModeData usual;
+    const Way view = way.OfView();
     if (Way::kLoads || settings.init) {
-        way.Value("ListID", settings.listID, {});
+        view.Value("ListID", settings.listID, {});
         way.Value("MarkID", settings.markID, {});
-        way.Value("SymbolID", settings.symbolID, {});
+        view.Value("SymbolID", settings.symbolID, {});
     }
     way.Value("LockSymbol", settings.lockSymbol, usual.lockSymbol);
     way.Value("Col", settings.col, usual.col);
@@ -39,7 +40,7 @@ void Exchange(Settings& settings, const Way& way)
     way.Value("VolChart", settings.volChart, usual.volChart);
     way.Value("CycleMode", settings.cycleMode, usual.cycleMode);
     way.Value("CycleTime", settings.cycleTime, usual.cycleTime);
-    way.Value("ScreenStart", settings.screenStart, usual.screenStart);
+    view.Value("ScreenStart", settings.screenStart, usual.screenStart);
     way.Value("LineWidth", settings.lineWidth, usual.lineWidth);
     way.Value("ShowSymbolID", settings.showSymbolID, usual.showSymbolID);
 }

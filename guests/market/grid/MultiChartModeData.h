@@ -19,7 +19,6 @@ public:
 
     bool GetSymbol(CString& symbol) const override;
     bool SetSymbol(const CString& symbol, Symbol how) override;
-    void ClearSymbol() override { symbolID.clear(); }
     bool IsSymbolLocked() const override { return lockSymbol; }
     const CListID* GetListID() const override { return &listID; }
     void SetListID(const CListID& list) override { listID = list; }

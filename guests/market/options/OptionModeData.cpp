@@ -31,34 +31,35 @@ CString FindFirstOfGroup(const CString& text)
 template <class Settings, class Way>
 void Exchange(Settings& settings, const Way& way)
 {
-    way.Needed("SymbolID", settings.symbolID);
+    const Way view = way.OfView();
+    view.Needed("SymbolID", settings.symbolID);
     way.Choice("Type", settings.type, COptionModeData::ByMonth);
     way.Choice("CycleMode", settings.cycleMode, true);
     way.Choice("CycleSec", settings.cycleSec, 5);
     way.Value("TitleID", settings.titleID, COptionModeData::GetDefaultTitleIDs());
-    way.Value("CallGridColWidth", settings.callGridColWidth, {});
-    way.Value("PutGridColWidth", settings.putGridColWidth, {});
-    way.Value("SpreadQuoteGridColWidth", settings.spreadQuoteGridColWidth, {});
-    way.Choice("ActiveItem", settings.activeItem, {});
-    way.Choice("ScrollPosInfo", settings.scrollPosInfo, {});
-    way.Choice("SortColumn", settings.sortColumn, COptionModeData::kNoField);
-    way.Choice("Call", settings.call, true);
-    way.Choice("Ascending", settings.ascending, COptionModeData::Unsorted);
-    way.Choice("FirstCol", settings.firstCol, -1);
-    way.Choice("GridAlign", settings.gridAlign, COptionModeData::AlignedLeft);
-    way.Choice("FitColumnWidth", settings.fitColumnWidth, true);
+    view.Value("CallGridColWidth", settings.callGridColWidth, {});
+    view.Value("PutGridColWidth", settings.putGridColWidth, {});
+    view.Value("SpreadQuoteGridColWidth", settings.spreadQuoteGridColWidth, {});
+    view.Choice("ActiveItem", settings.activeItem, {});
+    view.Choice("ScrollPosInfo", settings.scrollPosInfo, {});
+    view.Choice("SortColumn", settings.sortColumn, COptionModeData::kNoField);
+    view.Choice("Call", settings.call, true);
+    view.Choice("Ascending", settings.ascending, COptionModeData::Unsorted);
+    view.Choice("FirstCol", settings.firstCol, -1);
+    view.Choice("GridAlign", settings.gridAlign, COptionModeData::AlignedLeft);
+    view.Choice("FitColumnWidth", settings.fitColumnWidth, true);
     way.Choice("ShowType", settings.showType, COptionModeData::TForm);
-    way.Choice("SpreadQuoteType", settings.spreadQuoteType, COptionModeData::BullCalls);
+    view.Choice("SpreadQuoteType", settings.spreadQuoteType, COptionModeData::BullCalls);
     way.Choice("PriceSortType", settings.priceSortType, COptionModeData::Rising);
     way.Choice("FieldType", settings.fieldType, COptionModeData::Fields);
     way.Choice("ShowQuote", settings.showQuote, false);
     way.Choice("ShowArbitrage", settings.showArbitrage, false);
-    way.Choice("CallProdID", settings.callProdID, {});
-    way.Choice("PutProdID", settings.putProdID, {});
-    if (Way::kLoads || !settings.separator.IsEmpty()) way.Value("Separator", settings.separator, {});
-    way.Choice("SymbolGroupInfo", settings.symbolGroupInfo, {});
-    way.Value("PriceGapInfo", settings.priceGapInfo, {});
-    way.Choice("SubGroupSel", settings.subGroupSel, 0);
+    view.Choice("CallProdID", settings.callProdID, {});
+    view.Choice("PutProdID", settings.putProdID, {});
+    if (Way::kLoads || !settings.separator.IsEmpty()) view.Value("Separator", settings.separator, {});
+    view.Choice("SymbolGroupInfo", settings.symbolGroupInfo, {});
+    view.Value("PriceGapInfo", settings.priceGapInfo, {});
+    view.Choice("SubGroupSel", settings.subGroupSel, 0);
 }
 } // namespace
 

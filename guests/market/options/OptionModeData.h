@@ -29,7 +29,6 @@ public:
     bool GetLinkSymbol(CString& symbol) const override; // for other kinds: what the product is compared with
     bool SetSymbol(const CString& symbol, Symbol how) override;
     bool AcceptsSymbol(const CString& symbol) const override;
-    void ClearSymbol() override { symbolID.clear(); }
     void CheckSymbol() override;
 
     // --- What counts of the stored numbers.

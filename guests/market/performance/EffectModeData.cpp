@@ -121,13 +121,13 @@ bool CEffectModeData::Save(CAttrSet& element, int) const
         if (!digitFont.empty()) element.SetAttr("DigitalFont", digitFont);
         element.SetAttr("LineWidth", lineWidth);
         element.SetAttr("DrawGrid", drawGrid);
-        element.SetAttr("SymbolID", symbol_);
+        element.SetView("SymbolID", symbol_);
         element.SetAttr("ShowSymbolID", showSymbolID);
         element.SetAttr("LockSymbol", lockSymbol);
         element.SetAttr("DrawTitle", drawTitle);
         element.SetAttr("HidePrice", hidePrice);
     }
-    element.SetAttr("WatchListID", list_);
+    element.SetView("WatchListID", list_);
     element.SetAttr("OthersID", others);
     element.SetAttr("Rotate", rotate);
     element.SetAttr("CycleTime", cycleTime);

@@ -47,7 +47,6 @@ public:
     bool GetSymbol(CString& symbol) const override;
     bool SetSymbol(const CString& symbol, Symbol how) override;
     bool AcceptsSymbol(const CString&) const override { return true; }
-    void ClearSymbol() override { symbol_.clear(); }
     void CheckSymbol() override;
     bool IsSymbolLocked() const override { return lockSymbol; }
     const CListID* GetListID() const override { return &list_; }

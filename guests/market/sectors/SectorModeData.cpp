@@ -11,6 +11,7 @@ constexpr int kUsualSeconds = 5;
 template <class Settings, class Way>
 void Exchange(Settings& settings, const Way& way)
 {
+    const Way view = way.OfView();
     way.Choice("ShowTitle", settings.showTitle, true);
     way.Needed("GroupID", settings.groupId);
     way.Value("GroupIdx", settings.groupIdx, {});
@@ -19,12 +20,12 @@ void Exchange(Settings& settings, const Way& way)
     way.Choice("ShowChart", settings.showChart, true);
     way.Choice("ShowTab", settings.showTab, true);
     way.Choice("Layout", settings.layout, CSectorModeData::kChartBelow);
-    way.Choice("Type", settings.type, CSectorModeData::kChangeRatio);
-    way.Choice("Dynamic", settings.dynamic, 0);
-    way.Choice("CSTabType", settings.csTabType, 1);
-    way.Choice("FITabType", settings.fiTabType, 0);
-    way.Choice("SortType", settings.sortType, CSectorModeData::kUnsorted);
-    way.Choice("SortColumn", settings.sortColumn, -1);
+    view.Choice("Type", settings.type, CSectorModeData::kChangeRatio);
+    view.Choice("Dynamic", settings.dynamic, 0);
+    view.Choice("CSTabType", settings.csTabType, 1);
+    view.Choice("FITabType", settings.fiTabType, 0);
+    view.Choice("SortType", settings.sortType, CSectorModeData::kUnsorted);
+    view.Choice("SortColumn", settings.sortColumn, -1);
     way.Value("CycleMode", settings.cycleMode, true);
     way.Value("CycleSec", settings.cycleSec, kUsualSeconds);
     way.Value("ShowField", settings.showField, {});
@@ -37,10 +38,10 @@ void Exchange(Settings& settings, const Way& way)
     way.Choice("ChartRotate", settings.chartRotate, false);
     way.Choice("NationalIndex", settings.nationalIndex, false);
     way.Choice("ChartCycleTime", settings.chartCycleTime, kUsualSeconds);
-    way.Value("ActiveSymbolID", settings.activeSymbolIds, {});
-    way.Value("SortFieldId", settings.sortFieldIds, {});
-    way.Value("ScreenStart", settings.screenStart, {});
-    way.Value("SortState", settings.sortStates, {});
+    view.Value("ActiveSymbolID", settings.activeSymbolIds, {});
+    view.Value("SortFieldId", settings.sortFieldIds, {});
+    view.Value("ScreenStart", settings.screenStart, {});
+    view.Value("SortState", settings.sortStates, {});
     way.Value("SeparateRate", settings.separateRate, {});
 }
 } // namespace

@@ -25,7 +25,7 @@ bool CNewsModeData::Save(CAttrSet& element, int) const
 {
     SaveChoices(element);
     const auto [top, down] = GetSplitSizes();
-    if (init) element.SetAttr("WatchListID", watchList);
+    if (init) element.SetView("WatchListID", watchList);
     element.SetAttr("Type", type);
     element.SetAttr("Speed", speed);
     element.SetAttr("TopSize", top);

@@ -279,9 +279,9 @@ bool CKChartModeData::Save(CAttrSet& element, int) const
     element.SetAttr("ShowTitle", showTitle);
     SaveChoices(element);
     if (init) {
-        element.SetAttr("SymbolID", symbol_);
-        element.SetAttr("WatchListID", list_);
-        element.SetAttr("StatusIdx", zoom_);
+        element.SetView("SymbolID", symbol_);
+        element.SetView("WatchListID", list_);
+        element.SetView("StatusIdx", zoom_);
     }
     element.SetAttr("LockSymbol", lockSymbol);
     element.SetAttr("ShowGrid", showGrid);
@@ -291,7 +291,7 @@ bool CKChartModeData::Save(CAttrSet& element, int) const
     element.SetAttr("ShowSymbolID", showSymbolID);
     element.SetAttr("ShowHighLowPrice", showHighLowPrice);
     element.SetAttr("FixedShowInspectWnd", fixedInspector);
-    element.SetAttr("InspWndWidth", inspectorWidth);
+    element.SetView("InspWndWidth", inspectorWidth);
     element.SetAttr("ShowPan", std::vector<int>(showPan.begin(), showPan.end()));
     element.SetAttr("ShowDR", showDR);
     element.SetAttr("ShowTickSignal", showTickSignal); // kept for other programs

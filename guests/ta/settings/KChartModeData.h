@@ -106,7 +106,6 @@ public:
     const CString& GetSymbolID() const { return symbol_; }
     bool SetSymbol(const CString& symbol, Symbol how) override;
     bool AcceptsSymbol(const CString& symbol) const override;
-    void ClearSymbol() override { symbol_.clear(); }
     void CheckSymbol() override;
     bool IsSymbolLocked() const override { return lockSymbol; }
     const CListID* GetListID() const override { return &list_; }

@@ -21,19 +21,28 @@ enum class Stored {
     Always,
     UnlessUsual,
 };
+enum class Part { Settings, View };
 
 template <class T>
 struct Attribute {
+    // What he chooses in the views themselves is no setting of the pane.
+    template <class Owner>
+    constexpr Attribute(const char* as, T Owner::*value, Stored when,
+                        Part of = std::is_same_v<Owner, TickViewOptions> ? Part::View : Part::Settings)
+        : name(as), member(value), stored(when), part(of)
+    {
+    }
     const char* name;
     T Data::*member;
     Stored stored;
+    Part part;
 };
 
 using enum Stored;
 
 constexpr Attribute<int> kNumbers[] = {
     {"Layout", &Data::layout, Required},
-    {"Subchart", &Data::subchart, Required},
+    {"Subchart", &Data::subchart, Required, Part::View},
     {"TabAlignType", &Data::tabAlignType, Always},
     {"Chart", &Data::chart, Required},
     {"YScale", &Data::yScale, Required},
@@ -140,13 +149,14 @@ bool CTickModeData::Save(CAttrSet& element, int) const
 {
     SaveChoices(element);
     if (init) {
-        element.SetAttr("SymbolID", symbolID);
-        element.SetAttr("WatchListID", watchListID);
+        element.SetView("SymbolID", symbolID);
+        element.SetView("WatchListID", watchListID);
     }
     const CTickModeData usual;
     ForEachAttribute([&](const auto& each) {
-        if (each.stored != UnlessUsual || this->*each.member != usual.*each.member)
-            element.SetAttr(each.name, this->*each.member);
+        if (each.stored == UnlessUsual && this->*each.member == usual.*each.member) return;
+        if (each.part == Part::View) element.SetView(each.name, this->*each.member);
+        else element.SetAttr(each.name, this->*each.member);
     });
     return true;
 }

@@ -107,7 +107,6 @@ public:
     bool GetSymbol(CString& symbol) const override;
     bool SetSymbol(const CString& symbol, Symbol how) override;
     bool AcceptsSymbol(const CString& symbol) const override;
-    void ClearSymbol() override { symbolID.clear(); }
     void CheckSymbol() override;
     bool IsSymbolLocked() const override { return lockSymbol; }
     const CListID* GetListID() const override { return &watchListID; }

@@ -25,7 +25,7 @@ bool CUserPaneModeData::Save(CAttrSet& element, int) const
     element.SetAttr("LinkAddr", linkAddr);
     element.SetAttr("ShowScroll", showScroll);
     element.SetAttr("WFilterParam", filterParam);
-    element.SetAttr("ActiveItem", activeItem);
+    element.SetView("ActiveItem", activeItem);
     element.SetAttr("Collapse", collapse);
     element.SetAttr("PreClient", preClient);
     return true;

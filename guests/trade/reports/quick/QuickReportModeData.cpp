@@ -49,7 +49,7 @@ bool CQuickReportModeData::Save(CAttrSet& element, int) const
     SaveChoices(element);
     element.SetAttr("PaneRatio", ratio_);
     element.SetAttr("Layout", layout_);
-    element.SetAttr("MiniTradeDealType", static_cast<int>(deal_));
+    element.SetView("MiniTradeDealType", static_cast<int>(deal_));
     element.SetAttr("MiniSyncType", static_cast<int>(GetMiniSyncType()));
     return true;
 }
