@@ -226,7 +226,7 @@ void CQuotePaneWnd::ShiftColumns(Page page)
     settings.gridAlign = page == Page::Left ? GridAlign::Left : GridAlign::Right;
     if (page == Page::Right) settings.autoWidthPending = false;
     UpdateColumnScrollButtons();
-    SetPageModified(PageChange::Content);
+    SetPageModified(PageChange::View);
 }
 
 // --- Changes by the customer

@@ -100,7 +100,7 @@ void CSignalPaneWnd::ScrollColumns(CListGridWnd::Page page)
 {
     if (!list_->ScrollColumns(page)) return;
     GetSignalModeData().SetStartColumn(signals_.GetTab(), list_->GetFirstScrollColumn());
-    SetPageModified(PageChange::Content);
+    SetPageModified(PageChange::View);
 }
 
 void CSignalPaneWnd::OnColumnResized(int column, int width)

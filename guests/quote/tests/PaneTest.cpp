@@ -699,6 +699,7 @@ TEST_F(QuotePane, ColumnsThatDoNotFitAreShiftedIntoView)
     EXPECT_EQ(Grid().GetHeaderCellRect(4).Width(), 200);
     EXPECT_EQ(Grid().GetHeaderCellRect(1).right, 200);
     EXPECT_FALSE(pane_->GetCommandFace(cmd::ShiftColumnsRight).IsEnabled());
+    EXPECT_EQ(page_->change, PageChange::View) << "he is asked to save a page that he has only read";
 
     page_->MoveWindow({0, 0, 900, 300});
     input::Settle();
