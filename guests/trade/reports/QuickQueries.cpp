@@ -312,10 +312,10 @@ void CompleteOrder(COrder& order)
 {
     const CTradeSvcConfig* const config = GetServices()->GetMgrLm().GetTradeSvcConfig(order.TSID);
     if (!config) return;
-    const CString exchange = config->GetExchangeName(order.ProdID, order.ExchangeText);
+    order.ExchangeText.clear(); // completed before, it is a name and no code
     config->FindMarketInfo(order, CTradeSvcConfig::WithCode::No);
     config->FillCurrencyName(order);
-    order.ExchangeText = exchange;
+    order.ExchangeText = config->GetExchangeName(order.ProdID, {});
     using Trade = CStockMgr::TradeKind;
     const bool isContract = GetAccountKind(order.TT) == AccountKind::Futures;
     std::optional<CString> source = config->GetSourceText(isContract ? 2 : 1, order.OrderSource);

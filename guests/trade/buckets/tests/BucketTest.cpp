@@ -1312,6 +1312,38 @@ TEST_F(Buckets, EachMarketHasItsList)
     }
 }
 
+TEST_F(Buckets, ARowSaysTheSameBehindAnotherMarketALoginAndAFile)
+{
+    CVazBucketWnd& window = Open();
+    const auto read = [&window] {
+        CXTPReportControl& report = List(window).GetReport();
+        std::vector<CString> texts;
+        for (int column = 0; column < report.GetColumns().GetCount(); ++column)
+            texts.push_back(report.GetCellText(0, column));
+        return texts;
+    };
+    const std::tuple<Kind, CString, int> cases[] = {{Kind::Stocks, "2330.TW", 3000},
+                                                    {Kind::Contracts, GetKey("FIMTXN*1.TF").GetReadID(), 2},
+                                                    {Kind::Emerging, "7502.TW", 1000},
+                                                    {Kind::Overseas, "00005.HK", COrderUtil::GetLotSize("00005.HK")}};
+    for (const auto& [kind, symbol, volume] : cases) {
+        SCOPED_TRACE(symbol);
+        GetKey(symbol);
+        ASSERT_TRUE(window.TakeOrders(Share({MakeOrder(symbol, Lm_BS::Buy, volume)})));
+        const std::vector<CString> before = read();
+        window.SetKind(kind == Kind::Stocks ? Kind::Overseas : Kind::Stocks);
+        window.SetKind(kind);
+        EXPECT_EQ(read(), before);
+        LogOut();
+        LogIn("demo");
+        EXPECT_EQ(read(), before);
+        ASSERT_TRUE(List(window).ExportOrderList(Path("row.xml")));
+        input::During({[] { input::AnswerBox(DialogResult::Yes); }},
+                      [&] { EXPECT_TRUE(List(window).ImportOrderList(Path("row.xml"))); });
+        EXPECT_EQ(read(), before);
+    }
+}
+
 // The bar may stand on another market than the lists below it, on the trade screen as on pages of trade views.
 TEST_F(Buckets, WhatHePutsAsideFromABarIsInTheListThatComesUp)
 {
