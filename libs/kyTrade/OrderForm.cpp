@@ -493,7 +493,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (controls_->volume.HasFocus() && !HasBeenRead(refused_)) // he may be typing the next one
         return Refuse(Volume, text::FormEntryWasRefused);
     const bool isPriceNew = !HasBeenSeen(offered_) && !IgnorePress();
-    const bool isTooEarly = IsOnItsWay(*order) || !HasBeenSeen(answered_);
+    const bool isTooEarly = IsOnItsWay(*order) || !HasBeenSeen(done_[wish]);
     if (isPriceNew) press_.Forget();
     trouble_ = isPriceNew ? text::FormPriceIsNew : isTooEarly ? text::FormNotSentAgain : CString();
     if (isPriceNew || isTooEarly) return GoTo(Volume), Invalidate();
@@ -518,6 +518,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     if (isTaken && next_ == Next::None && IsWorkedIn()) GoTo(Symbol);
     const bool isInList = wish == OrderWish::ToBucket || collects_;
     if (!isTaken || isInList) EndHanding(press, isTaken);
+    if (isTaken && isInList) done_[wish] = answered_;
     ShowState();
 }
 
@@ -651,8 +652,10 @@ void CMiniTradeBase::OnOrderResults(const OrderResults& results)
 {
     const auto hasFailed = [](const COrder& order) { return (order.ReportFlags & orderreport::Failure) != 0; };
     const auto isUnknown = [](const COrder& order) { return (order.StateWord & orderstate::Unknown) != 0; };
+    const auto hasLeft = [](const COrder& order) { return (order.StateWord & orderstate::Sent) != 0; };
     const int press = results.orders[0].FormPress;
     EndHanding(press, !std::ranges::all_of(results.orders, hasFailed));
+    if (version_ == press && std::ranges::any_of(results.orders, hasLeft)) done_[OrderWish::Send] = answered_;
     // It may be in force, and Enter must not order it once more where nothing is cleared.
     if (version_ == press && std::ranges::any_of(results.orders, isUnknown)) controls_->volume.SetWindowText({});
     ShowState();
@@ -738,6 +741,7 @@ void CMiniTradeBase::OnChange()
     ++version_;
     press_.Forget();
     answered_ = 0;
+    done_.clear();
     ShowState();
 }
 

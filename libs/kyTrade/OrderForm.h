@@ -275,6 +275,9 @@ private:
     // When he last entered something since his login and his last order. If that has gone or been answered since, or he
     // has come from another window or a dialog, Enter may go on for it until he pauses.
     std::int64_t entered_ = 0;
+    // When what stands here had left and was answered, or came into a list: what he did not know yet, he does not do
+    // once more. A question that he has declined is none of it.
+    std::map<OrderWish, std::int64_t> done_;
 };
 
 struct CCreateMiniDialog {

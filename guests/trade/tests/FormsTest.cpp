@@ -46,15 +46,17 @@ public:
     std::vector<COrder> prepared;
     unsigned answer = 0; // as flags of a report
     bool isSilent = false;
+    bool declines = false; // the customer, when he is asked
 
 private:
     bool OnWish(OrderWish wish, COrder order)
     {
         if (wish == OrderWish::Send) orders.push_back(order);
-        order.ReportFlags |= answer;
+        order.ReportFlags |= declines ? orderreport::Failure : answer;
+        if (!declines) order.StateWord |= orderstate::Sent;
         if (wish == OrderWish::Send && !isSilent) SendMessage(order.Form, WM_ORDERRESULTS({.orders = {order}}));
         else if (wish == OrderWish::ToBucket) prepared.push_back(std::move(order));
-        return true;
+        return wish == OrderWish::ToBucket || !declines;
     }
     void PlaceBar() { bar.MoveWindow({0, 0, kWidth, bar.GetHeight(kWidth)}); }
 };
@@ -164,6 +166,38 @@ TEST_F(Forms, OnceAnOrderIsAnsweredTheNextPressSendsAnotherOneAndAnEarlierOneIsN
         press(kAnswer);
         press(ago);
         EXPECT_EQ(std::pair(owner.orders.size(), GetForm().GetTrouble()), std::pair(std::size_t{sent}, trouble)) << ago;
+    }
+}
+
+TEST_F(Forms, OnlyWhatWasDoneHoldsBackTheSameOnceMore)
+{
+    constexpr int kLongAgo = 7'200'000; // so that the next press is no part of a double click
+    owner.bar.OfferBucket(true);
+    DealMgr()->GetTradeSetting().m_dwStockOrderFlags = 0; // nothing is cleared
+    const CString refused = text::FormNotSentAgain;
+    using Form = CMiniTradeBase;
+    const std::tuple<Form::Control, bool, Form::Control, CString> cases[] = {
+        {Form::Send, true, ToBucket, ""},
+        {Form::Send, true, Form::Send, ""},
+        {Form::Send, false, ToBucket, ""},
+        {Form::Send, false, Form::Send, refused},
+        {ToBucket, false, Form::Send, ""},
+        {ToBucket, false, ToBucket, refused},
+    };
+    for (const auto& [first, declines, second, trouble] : cases) {
+        SCOPED_TRACE(Format("%d %d %d", static_cast<int>(first), static_cast<int>(declines), static_cast<int>(second)));
+        owner.orders.clear(), owner.prepared.clear();
+        owner.declines = declines;
+        GetForm().SetOrder(MakeOrder("2303.TW", Lm_BS::Buy, 2000));
+        {
+            const input::Standstill program(kLongAgo);
+            Click(first);
+        }
+        input::Hurry customer;
+        customer.Wait(0.8);
+        Click(second);
+        EXPECT_EQ(GetForm().GetTrouble(), trouble);
+        EXPECT_EQ(owner.orders.size() + owner.prepared.size(), trouble.empty() ? 2U : 1U);
     }
 }
 
