@@ -678,10 +678,8 @@ TEST_F(QuickTrade4, WhatClosesThePositionOfOneAccountIsNoNumberForAnother)
 
 TEST_F(QuickTrade4, TheNumberThatHeChoosesOverThatOfHisHoldingsStaysForTheNextProductThoughItIsTheSame)
 {
-    OpenReady("FITXN*1.TF");
-    const CString contract = GetKey("FITXN*1.TF").GetReadID(), next = GetKey("FIMTXN*1.TF").GetReadID();
-    COrder bought = MakeOrder(contract, Buy, 2, COrderUtil::GetPrice(GetKey(contract), field::BestAsk));
-    ASSERT_EQ(Send(bought).accepted, 1) << bought.ErrMsg;
+    ASSERT_NO_FATAL_FAILURE(BuyTwoContracts());
+    const CString contract = Window().GetSymbol(), next = GetKey("FIMTXN*1.TF").GetReadID();
     CQuickBarWnd& bar = Window().GetQuickBar();
     const auto click = [](CWnd& window) { input::Click(window, window.GetClientRect().CenterPoint()); };
     const auto getControl = [&bar](CMiniTradeBase::Control id) -> CWnd& { return *bar.GetForm()->GetDlgItem(id); };
@@ -706,9 +704,7 @@ TEST_F(QuickTrade4, TheNumberThatHeChoosesOverThatOfHisHoldingsStaysForTheNextPr
     for (const auto& [way, choose, volume] : kWays) {
         SCOPED_TRACE(way);
         ASSERT_TRUE(Window().SetSymbol(contract));
-        ASSERT_TRUE(Await([this] {
-            return dynamic_cast<CQTSideBar4&>(Window().GetPanel()).GetPositionTable().GetValue(0, 1) == "2";
-        }));
+        ASSERT_TRUE(Await([this] { return BringHoldings() == 2; }));
         click(*bar.GetDlgItem(kFive));
         input::PressKey('M');
         ASSERT_EQ(bar.GetVolume(), 2);
