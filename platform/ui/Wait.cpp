@@ -6,8 +6,9 @@
 
 int WaitWithMessages(const std::vector<CEvent>& events, int ms)
 {
+    int index = WaitForAny(events, 0);
+    if (index != kTimedOut) return index; // nothing happens before he goes on
     const std::optional<std::int64_t> pressed = Presses::Get().GetHandled();
-    int index = kTimedOut;
     QEventLoop loop;
     CWorkerThread watch([&, all = events](const CEvent& stop) mutable {
         all.push_back(stop);

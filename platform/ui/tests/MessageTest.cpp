@@ -4,6 +4,7 @@
 #include "testing/Steps.h"
 #include "ui/MessageBox.h"
 #include "ui/Timer.h"
+#include "ui/Wait.h"
 #include "ui/Wnd.h"
 
 #include <thread>
@@ -97,6 +98,14 @@ TEST(Message, QueueGoesOnInsideALoopOfAHandler)
         PostMessage(window.GetSafeHwnd(), WM_GIVE(std::make_shared<int>(number)));
     input::Settle();
     EXPECT_EQ(window.given, (std::vector{1, 2, 3}));
+}
+
+TEST(Message, NoneIsTakenInAWaitForWhatHasHappenedAlready)
+{
+    Receiver window;
+    PostMessage(window.GetSafeHwnd(), WM_GIVE(std::make_shared<int>(1)));
+    EXPECT_EQ(WaitWithMessages({CEvent(), CEvent(CEvent::Reset::ByHand, true)}), 1);
+    EXPECT_TRUE(window.given.empty());
 }
 
 TEST(Message, AnotherThreadWaitsForTheWindowsThread)
