@@ -9,14 +9,15 @@ struct LmTradeNotify {
     enum class Kind {
         Connection = 0, // reports may have been missed, or a new day began: ask for everything
         Report = 1,     // of something that is no order
-        Lists = 2,      // orders and fills of the account may have changed, nobody knows which
+        Lists = 2,      // orders and fills of the account, or of one product there, may have changed
         Order = 5,      // this one has
     };
     Kind kind = Kind::Connection;
     CString service;
     AccountKind accountKind = AccountKind::None;
-    CString account; // empty: all of the kind
-    CString number;  // of a report: its first two characters
+    CString account;       // empty: all of the kind
+    CString number;        // of a report: its first two characters
+    bool asksOnly = false; // for the lists, once more: it stands for no report
 
     // Of an order.
     Lm_TT TT = Lm_TT::None;

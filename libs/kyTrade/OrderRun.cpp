@@ -906,7 +906,12 @@ void COrderRun::Report()
         const bool hasReport = LmHearsReports(order.TSID) && (IsNew(item) || item.answer.outcome == Accepted);
         const bool isUnseen = item.wasHandedOver && !hasReport;
         if (isUnknown || isUnseen)
-            LmpPostNotify({LmTradeNotify::Kind::Lists, order.TSID, GetAccountKind(order.TT), order.DealAcc});
+            LmpPostNotify({.kind = LmTradeNotify::Kind::Lists,
+                           .service = order.TSID,
+                           .accountKind = GetAccountKind(order.TT),
+                           .account = order.DealAcc,
+                           .symbol = COrderUtil::GetOrderedSymbol(order.ProdID),
+                           .symbol2 = COrderUtil::GetOrderedSymbol(order.ProdID2)});
     }
     DealMgr()->EndAwaiting(*this);
     DealMgr()->AddUnanswered(-unanswered_);

@@ -1,5 +1,7 @@
 #include "kyTrade/TradeCenter.h"
 
+#include "LmProxy2/LmProxy.h"
+#include "LmProxy2/ReportLines.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTrade/ServerName.h"
@@ -73,7 +75,7 @@ std::int64_t CAccountQueries::GetAskedAt(const AccInfo& account) const
 void CAccountQueries::Ask(AccountKind market, const CString& account)
 {
     using enum AccountKind;
-    if (listeners_ == 0 || !DealMgr() || !DealMgr()->IsLoggedIn()) return;
+    if (!DealMgr() || !DealMgr()->IsLoggedIn() || !IsWanted()) return;
     if (market == Any) {
         for (const AccountKind each : {Securities, Futures, HongKong})
             Ask(each, account);
@@ -157,7 +159,7 @@ void CTradeCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
     const bool isKnown = static_cast<bool>(LmpResult_QueryAll(result));
     if (!isKnown && !outdated_.insert(key).second) return; // they know that already
     if (isKnown) {
-        days_[key] = result;
+        NoteMissed(account, std::exchange(days_[key], result), result);
         outdated_.erase(key);
         for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(result)) {
             if (cancelling_.empty() || CanCancel(order)) continue;
@@ -166,6 +168,29 @@ void CTradeCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
         }
     }
     windows_.Send(WM_DEALSCHANGED());
+}
+
+// While a line of reports is broken, only these lists tell of an order that has come from elsewhere. Those that were
+// asked for with them may lack it.
+void CTradeCenter::NoteMissed(const AccInfo& account, const ResultPtr& former, const ResultPtr& day)
+{
+    const CString service = DealMgr()->GetActServiceTSID();
+    if (!former || !LmMissesReports(service)) return;
+    std::map<CString, std::int64_t> changes; // by product: what was ordered and filled meanwhile
+    for (const auto& [list, sign] : {std::pair(day, 1), {former, -1}})
+        for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(list))
+            for (const CString* const symbol : {&order.StockID, &order.StockID2})
+                changes[*symbol] += sign * (std::int64_t{order.Vol} + order.MatchVol);
+    changes.erase(CString()); // where there is no second leg
+    std::erase_if(changes, [](const auto& change) { return change.second == 0; });
+    for (const auto& [symbol, change] : changes)
+        reportedAt_[{account.tradeID, symbol}] = GetTickCount();
+    if (!changes.empty())
+        LmpPostNotify({.kind = LmTradeNotify::Kind::Lists,
+                       .service = service,
+                       .accountKind = account.kind,
+                       .account = account.tradeID,
+                       .asksOnly = true});
 }
 
 void CTradeCenter::Doubt(const COrder& order)
@@ -309,6 +334,8 @@ bool CTradeCenter::MayBeClosed(const CString& account, const CString& symbol, st
 
 void CTradeCenter::OnReport(const LmTradeNotify& notify)
 {
+    isAlone_ = notify.asksOnly;
+    if (isAlone_) return;
     reportedAt_[{notify.account, notify.symbol}] = GetTickCount();
     if (!notify.symbol2.empty()) reportedAt_[{notify.account, notify.symbol2}] = GetTickCount();
 }

@@ -27,6 +27,7 @@ protected:
 
     void Ask(AccountKind market, const CString& account);
     void DropAnswer(AccountKind market, const CString& account); // that is on its way: it was asked for too early
+    virtual bool IsWanted() const { return listeners_ > 0; }
     virtual RequestPtr MakeRequest(ITSObject& object, AccountKind market) const = 0; // null: nothing of this market
     virtual void TakeResult(const AccInfo& account, const ResultPtr& result) = 0;
     virtual void Forget() = 0;
@@ -123,6 +124,8 @@ private:
     bool MissesCancellation(const COrder& order) const; // its list was asked for before the answer
     bool IsPast(const SentOrder& sent) const;
     void ForgetOld();
+    void NoteMissed(const AccInfo& account, const ResultPtr& former, const ResultPtr& day);
+    bool IsWanted() const override { return isAlone_ || CAccountQueries::IsWanted(); }
     RequestPtr MakeRequest(ITSObject& object, AccountKind market) const override;
     void TakeResult(const AccInfo& account, const ResultPtr& result) override;
     void Forget() override;
@@ -136,6 +139,8 @@ private:
     std::set<OrderKey> changing_;
     std::map<OrderKey, std::int64_t> reduced_;                       // lately, at these ticks
     std::map<std::pair<CString, CString>, std::int64_t> reportedAt_; // of an account and a product; empty: of all
+    // Nobody else tells of orders. A form may hold what he has taken from a list that is closed by now.
+    bool isAlone_ = false;
     std::int64_t forgotAt_ = 0;
 };
 

@@ -79,7 +79,7 @@ void CTradeStatus::AskForLists()
 {
     for (int index = 0; index < GetTrading().GetServiceCount(); ++index)
         if (const CString service = GetTrading().GetServiceTSID(index); LmMissesReports(service))
-            LmpPostNotify({LmTradeNotify::Kind::Connection, service});
+            LmpPostNotify({.service = service, .asksOnly = asking_.IsRunning()});
 }
 
 CTradeStatus::Light CTradeStatus::GetTradeState() const

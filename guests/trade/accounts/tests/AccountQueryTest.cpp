@@ -1,5 +1,6 @@
 // What one account holds, in a page's place and in windows of its own.
 #include "KYSProxy/KYSProxy.h"
+#include "LmProxy2/Orders.h"
 #include "LmProxy2/ReportLines.h"
 #include "RvProxy/Market.h"
 #include "exchange/HouseFeed.h"
@@ -8,6 +9,7 @@
 #include "kySymbol/SymbolList.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
+#include "kyTrade/TradeCenter.h"
 #include "resources/commands/Trading.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
@@ -26,6 +28,7 @@
 #include "trade/testing/SlowAnswers.h"
 #include "trade/testing/TestTrader.h"
 #include "trade/views/ViewTrade.h"
+#include "ui/OpenDialogs.h"
 #include "ui/Pointer.h"
 
 namespace
@@ -423,6 +426,58 @@ TEST_F(AccountQuery, AFormBuysNothingBackThatHasBeenBoughtBackElsewhere)
     for (int field = 0; field < 2; ++field) // from the code to the volume
         input::PressKey(VK_RETURN);
     EXPECT_EQ(press(), 1U) << "his own order behind that one: " << form.GetTrouble();
+}
+
+// Nobody tells of an order then: the lists are asked for again and again.
+TEST_F(AccountQuery, WhileNoReportsComeAFormBuysBackWhatIsStillSold)
+{
+    OrderUnasked();
+    for (const CString symbol : {"2412.TW", "2454.TW"})
+        Trade(symbol, Lm_BS::Sell, 1000, Lm_OT::SellFirst);
+    GetBrokerage().BreakReports(600'000);
+    ASSERT_TRUE(Await([] { return LmMissesReports(kService); }));
+    const auto sendElsewhere = [this](const CString& code) {
+        const AccInfo account = GetAccount(AccountKind::Securities);
+        ITSObject& object = *DealMgr()->GetTSObject();
+        const RequestPtr request = LmpRequest_Order(object,
+                                                    LMP_ACCOUNT_INFO(account),
+                                                    LmOrderAction::New,
+                                                    {{.TT = Lm_TT::Regular,
+                                                      .code = code,
+                                                      .BS = Lm_BS::Buy,
+                                                      .PT = Lm_PT::LimitUp,
+                                                      .lot = 1000,
+                                                      .volume = 1000}});
+        if (const auto certificate = object.GetCAInfo(account.kind, account.tradeID)) request->Sign(*certificate);
+        EXPECT_EQ(LmpResult_Order(request->CallAndWait(60'000), 1)[0].outcome, LmOrderAnswer::Outcome::Accepted);
+    };
+    const struct {
+        CString symbol, boughtElsewhere;
+        std::size_t sent;
+    } kCases[] = {{"2412.TW", "2317", 1}, {"2454.TW", "2454", 0}};
+    for (const auto& [symbol, boughtElsewhere, sent] : kCases) {
+        SCOPED_TRACE(symbol);
+        auto& holdings = Show<CAccountQueryView>(13);
+        const CMiniTradeBase& form = *Trading().GetVisibleTradeBar()->GetActiveTradeDlg();
+        ASSERT_TRUE(Await([&] {
+            return FindRow(holdings, symbol) >= 0 &&
+                   ClickNumber(holdings, symbol, text::HoldingClosable, "-1").ProdID == symbol;
+        }));
+        ASSERT_TRUE(Await([&form] { return form.GetOrder().Price != 0; }));
+        Show<CFutOptPrivilegeQueryView>(19); // which asks for no orders
+        sendElsewhere(boughtElsewhere);
+        const std::int64_t then = GetTickCount();
+        const CTradeCenter& center = DealMgr()->GetTradeCenter();
+        ASSERT_TRUE(Await([&] { return center.GetAskedAt(GetAccount(AccountKind::Securities)) > then; }));
+        const std::size_t before = QueryOrders(AccountKind::Securities).size();
+        CString told;
+        const auto read = [&told] {
+            if (!GetOpenDialogs().empty()) told = input::AnswerBox(DialogResult::Ok);
+        };
+        input::During({read}, [] { input::PressKey(VK_RETURN); });
+        EXPECT_EQ(QueryOrders(AccountKind::Securities).size() - before, sent) << form.GetTrouble();
+        EXPECT_EQ(told.ends_with(CString(text::CheckHeldHasChanged)), sent == 0) << told;
+    }
 }
 
 // A resting order may be filled at any moment, and he goes down the list by what he has seen.

@@ -195,7 +195,10 @@ TEST_F(TradeScreen, WhatHeHasSoldFirstIsBoughtBackOnce)
     input::PressKey(VK_RETURN);
     ASSERT_TRUE(Await([&answer] { return answer.IsAnyWaiting(); })) << form.GetTrouble();
     EXPECT_FALSE(fillsForm()) << "it is on its way";
-    EXPECT_EQ(view.GetDlgItem(CQueryView::kStatus.value)->GetWindowText(), CString(text::QuickHeldOutdated));
+    EXPECT_TRUE(Await([&] { // his order's report has the list asked anew, which is told in the same place
+        return !fillsForm() &&
+               view.GetDlgItem(CQueryView::kStatus.value)->GetWindowText() == CString(text::QuickHeldOutdated);
+    }));
     CSlowAnswers lists(CSlowAnswers::To::Questions);
     answer.Release();
     AwaitAnswers();
