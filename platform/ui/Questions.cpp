@@ -58,10 +58,10 @@ void Questions::OnPaint(const QWidget& topLevel)
     }
 }
 
-void Questions::ForgetOpener(HWND dialog)
+void Questions::SetOpener(HWND dialog, HWND opener)
 {
     for (Question& each : questions_)
-        if (each.dialog == dialog) each.opener = {};
+        if (each.dialog == dialog) each.opener = opener;
 }
 
 // Who has pressed something in a window thinks of no question that another one may still have for him. Behind its end

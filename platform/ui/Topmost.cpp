@@ -305,6 +305,7 @@ void BringForward(CWnd& window, const CWnd* form)
     if (widget->window()->windowType() == Qt::Dialog)
         StandInFront(*window.GetTopLevel()); // else it would flash beneath
     else if (form) SetPinnedBack(window, *form);
+    Visits::Get().OnReturn(*window.GetTopLevel());
     window.SetForegroundWindow();
     Presses::Get().OnAsk(window.GetTopLevel()->GetSafeHwnd());
 }

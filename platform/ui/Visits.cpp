@@ -33,12 +33,21 @@ void Visits::Add(HWND window)
 }
 
 // While he is led on, the desktop may give the keyboard to a ladder for a moment. What he types then is not for that.
+bool Visits::IsDetour(const CWnd& window) const { return OrdersByKeys(&window) && !HasBeenSeen(ledOn_); }
+
 void Visits::OnActivate(const CWnd& window)
 {
     const auto visit = std::ranges::find(visits_, window.GetSafeHwnd(), &Visit::window);
-    const bool isDetour = visit != visits_.end() && OrdersByKeys(&window) && !HasBeenSeen(ledOn_);
-    if (isDetour) visit->since = GetTickCount();
+    if (visit != visits_.end() && IsDetour(window)) visit->since = GetTickCount();
     else Add(window.GetSafeHwnd());
+}
+
+void Visits::OnReturn(const CWnd& window)
+{
+    const CWnd* const dialog = window.IsWindowEnabled() ? nullptr : WindowInput::FindDialogFor(window);
+    if (!dialog || dialog == &window || IsDetour(window)) return;
+    Questions::Get().SetOpener(dialog->GetSafeHwnd(), window.GetSafeHwnd());
+    OnReturn(*dialog); // it may wait for an answer too
 }
 
 // From here on he is led by this, and not by the desktop when the window goes.
@@ -99,7 +108,7 @@ void Visits::LeadOn(CWnd& next)
     ledOn_ = GetTickCount();
     CWnd* const open = next.IsWindowEnabled() ? &next : WindowInput::FindDialogFor(next);
     if (!open || !Questions::Get().Find(open->GetSafeHwnd())) return;
-    Questions::Get().ForgetOpener(open->GetSafeHwnd());
+    Questions::Get().SetOpener(open->GetSafeHwnd(), {});
     if (CWnd* const cancel = open->CWnd::GetDlgItem(static_cast<int>(DialogResult::Cancel))) cancel->SetFocus();
 }
 

@@ -299,7 +299,7 @@ bool WindowInput::TakeMouse(QWidget& receiver, QMouseEvent& event)
         // A real control keeps the mouse that was pressed in it.
         window = FindEnabled(isControl ? owner : FindWindowIn(*receiver.window(), onScreen));
         SetHover(window);
-        if (!window && isPress) Visits::Get().Add(owner->GetTopLevel()->GetSafeHwnd()); // its dialog leads him there
+        if (!window && isPress) Visits::Get().OnReturn(*owner->GetTopLevel());
         if (!window) return true;
         if (!isControl) AskCursor(*window, onScreen);
         if (FromHandle(hover_) != window) return true;
@@ -499,6 +499,7 @@ void LeadToDialogOf(const CWnd& topLevel)
     QTimer::singleShot(kMoment, [window = topLevel.GetSafeHwnd()] {
         const CWnd* const active = GetActiveWindow();
         if (!active || active->GetSafeHwnd() != window || active->IsWindowEnabled()) return;
+        Visits::Get().OnReturn(*active);
         if (CWnd* const dialog = WindowInput::FindDialogFor(*active)) dialog->SetForegroundWindow();
     });
 }

@@ -31,7 +31,7 @@ public:
     void KeepUnread(const CWnd& minimised); // in sight: the desktop hides it with its owner
 
     void OnPaint(const QWidget& topLevel);
-    void ForgetOpener(HWND dialog);            // it has come forward by itself, and so leads back to where he works now
+    void SetOpener(HWND dialog, HWND opener);  // none: it has come forward by itself, and leads to where he works now
     enum class Press { Other, Stray, Answer }; // stray: a character that nothing there takes
     void OnPress(HWND topLevel, Press press);
     void SeeAll(); // for tests

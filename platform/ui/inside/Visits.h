@@ -15,6 +15,7 @@ public:
     static Visits& Get();
 
     void OnActivate(const CWnd& window);
+    void OnReturn(const CWnd& window);     // he has come to it: if it waits for an answer, he goes on there behind that
     void Add(HWND window);                 // he has turned to it
     void Remove(HWND dialog, HWND opener); // it has ended: who was in it goes on in that one
 
@@ -43,6 +44,7 @@ private:
         HWND window;
         std::int64_t since;
     };
+    bool IsDetour(const CWnd& window) const;
     std::vector<Visit> visits_; // one for each window, the last one last
     HWND front_;
     std::int64_t ledOn_ = 0; // when a window had gone

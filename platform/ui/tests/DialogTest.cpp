@@ -1,6 +1,7 @@
 #include "ui/Dialog.h"
 #include "core/Thread.h"
 #include "testing/Boxes.h"
+#include "testing/Desktop.h"
 #include "testing/Hurry.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
@@ -91,6 +92,10 @@ class Page : public CWnd
 public:
     explicit Page(const CRect& rect = {0, 0, 300, 200}) { Create({.rect = rect, .style = WS_VISIBLE}); }
     ~Page() override { DestroyWindow(); }
+};
+
+class Ladder : public Page, public IOrdersByKeys
+{
 };
 
 int GetFocusId() { return GetFocus() ? GetFocus()->GetDlgCtrlID() : 0; }
@@ -646,6 +651,60 @@ TEST(Dialog, ThatHeHasOpenedLeavesTheKeyboardWhereHeHasWorkedSince)
     EXPECT_TRUE(work.HasFocus());
 }
 
+// Of two main windows that fill the screen the other one would come up, and take his next order.
+TEST(Dialog, LeavesHimInItsWindowWhenHeHasComeBackToThat)
+{
+    Page first, second, third;
+    Ladder ladder;
+    Part asking(first), inSecond(second), inThird(third), inLadder(ladder);
+    CWnd tornOff;
+    tornOff.Create({.parent = &second, .rect = {0, 0, 300, 200}, .style = WS_POPUP | WS_VISIBLE});
+    Part inPane(tornOff);
+    const auto goTo = [](CWnd& window) {
+        input::SwitchTo(window);
+        input::Settle();
+    };
+    const auto clickIn = [&goTo](Part& part) {
+        return [&] {
+            goTo(*part.GetTopLevel());
+            input::Click(part, {5, 5}); // asks something there
+        };
+    };
+    const auto workIn = [&goTo](Part& part) {
+        return [&] {
+            goTo(*part.GetTopLevel());
+            part.SetFocus();
+            input::PressKey(VK_LEFT);
+        };
+    };
+    const auto leave = [] { input::PressKey(VK_ESCAPE); };
+    const auto comeBack = [&] {
+        input::SwitchTo(first);
+        EXPECT_TRUE(Await([] { return dynamic_cast<CDialog*>(GetActiveWindow()); }));
+    };
+    const auto askMore = [] { ShowMessage(GetOpenDialogs().front(), "Sure?", MB_YESNO); };
+    const struct {
+        CString what;
+        std::vector<std::function<void()>> steps;
+    } cases[] = {
+        {"he was in another window", {workIn(inSecond), comeBack, leave}},
+        {"and opened a dialog there", {clickIn(inSecond), leave, comeBack, leave}},
+        {"which is still open", {clickIn(inSecond), comeBack, leave, AnswerLowest}},
+        {"and in a third one", {workIn(inSecond), clickIn(inThird), leave, comeBack, leave}},
+        {"in a torn-off pane", {clickIn(inPane), leave, comeBack, leave}},
+        {"in a ladder", {clickIn(inLadder), leave, comeBack, leave}},
+        {"he is asked something more", {askMore, workIn(inSecond), comeBack, leave, AnswerLowest}},
+        {"he has come by a notice", {workIn(inSecond), [&first] { BringForward(first); }, leave}},
+    };
+    for (const auto& [what, steps] : cases) {
+        goTo(first);
+        input::During(steps, [&asking] { input::Click(asking, {5, 5}); });
+        input::Settle();
+        EXPECT_EQ(GetActiveWindow(), &first) << what;
+    }
+    tornOff.DestroyWindow();
+}
+
 // He meant its window, and would never hear that his order did not go out.
 TEST(Dialog, ARefusalThatHeHasNotReadStaysInSightWhenHePutsItsWindowAway)
 {
@@ -823,10 +882,6 @@ TEST(Dialog, ThatComesBackWithItsOwnerLeavesTheKeyboardWhereHeIsLed)
     };
     input::Run(form, {comeBack});
 }
-
-class Ladder : public Page, public IOrdersByKeys
-{
-};
 
 // His next Enter would send the order that he has left there.
 TEST(Dialog, LeftOpenInALadderItIsOnCancelOnceNothingElseIsInSight)
