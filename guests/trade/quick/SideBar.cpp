@@ -260,7 +260,7 @@ void CQTSidePanel::ShowOrdersStale(bool isStale)
 CQTSideBar5::CQTSideBar5()
     : CQTSidePanel(CProductList::Kind::Contracts, kMostContracts, &CQTModeData::fiveProd),
       table_({{}, {text::SideBuys, Kind::Buy}, {text::SideSells, Kind::Sell}},
-             {{text::SideOpenInterest, true}, {text::SideAverage}, {text::SideProfit}})
+             {{text::SideOpenInterest, true}, {text::SideAverage}, {text::SideProfit, false, Kind::Gain}})
 {
 }
 

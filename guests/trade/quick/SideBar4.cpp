@@ -13,7 +13,10 @@ enum Row { kProfit, kGranted, kUsed, kAvailable };
 }
 
 CQTStkSideBar4::CQTStkSideBar4()
-    : money_({{}, {}}, {{text::SideProfit}, {text::SideGranted}, {text::SideUsed}, {text::SideAvailable}})
+    : money_({{}, {}}, {{text::SideProfit, false, CCustomRecordItem5::Kind::Gain},
+                        {text::SideGranted},
+                        {text::SideUsed},
+                        {text::SideAvailable}})
 {
 }
 

@@ -19,9 +19,10 @@ CCustomRecordItem5::CCustomRecordItem5(CString text, Kind kind, bool isLarge)
 
 void CCustomRecordItem5::GetItemMetrics(const ReportCell&, ReportMetrics& metrics)
 {
-    constexpr ColorIndexVaz kColors[] = {
-        ColorIndexVaz::QuotePriceUp, ColorIndexVaz::QuotePriceDown, ColorIndexVaz::LabelText, ColorIndexVaz::LabelText};
-    metrics.color = GetColor(kColors[static_cast<int>(kind_)]);
+    using enum ColorIndexVaz;
+    const double gain = kind_ == Kind::Gain ? ToDouble(GetValue()) : 0;
+    const bool isRed = kind_ == Kind::Buy || gain > 0, isGreen = kind_ == Kind::Sell || gain < 0;
+    metrics.color = GetColor(isRed ? QuotePriceUp : isGreen ? QuotePriceDown : LabelText);
     metrics.isBold = isLarge_;
     metrics.alignment = DT_CENTER;
 }
@@ -48,7 +49,7 @@ CSideTable::CSideTable(std::vector<Column> columns, std::vector<Row> rows) : col
         CXTPReportRecord& record = GetRecords().Add(std::make_shared<CXTPReportRecord>());
         record.AddItem<CCustomRecordItem5>(row.caption, Kind::Caption, row.isLarge);
         for (int index = 1; index < columns_; ++index)
-            record.AddItem<CCustomRecordItem5>(kNoText, columns[index].kind, row.isLarge);
+            record.AddItem<CCustomRecordItem5>(kNoText, row.kind.value_or(columns[index].kind), row.isLarge);
     }
     GetPaintManager().showsSelection = false;
     SetOptions({.showsHeader = hasTitles, .showsScrollBars = false});

@@ -4,11 +4,11 @@
 #include "core/Ids.h"
 #include "kyReport/ReportCtrl.h"
 
-// A caption lies on a blue ground; the color of a value tells its side.
+// A caption lies on a blue ground; the color of a value tells its side, or whether it is a gain or a loss.
 class CCustomRecordItem5 : public CXTPReportRecordItemText
 {
 public:
-    enum class Kind { Buy = 0, Sell = 1, Caption = 2, Plain = 3 };
+    enum class Kind { Buy = 0, Sell = 1, Caption = 2, Plain = 3, Gain = 4 };
     CCustomRecordItem5(CString text, Kind kind, bool isLarge);
 
     void GetItemMetrics(const ReportCell& cell, ReportMetrics& metrics) override;
@@ -29,6 +29,7 @@ public:
     struct Row {
         TextId caption;
         bool isLarge = false;
+        std::optional<CCustomRecordItem5::Kind> kind = {}; // in place of its columns'
     };
     CSideTable(std::vector<Column> columns, std::vector<Row> rows); // the first column is that of the captions
 

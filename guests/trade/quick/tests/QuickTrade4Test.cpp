@@ -473,6 +473,7 @@ TEST_F(QuickTrade4, WhoHasSoldFirstSeesWhatHeHasEarned)
     auto& panel = dynamic_cast<CQTStkSideBar4&>(Window().GetPanel());
     panel.SetHolding(LMP_HOLDING_RECORD{.Cash = {.today = -1000, .averagePrice = price + 5}});
     EXPECT_EQ(panel.GetMoneyTable().GetValue(0, 1), "5,000");
+    EXPECT_EQ(GetInk(panel.GetMoneyTable(), 0, 1), GetColor(ColorIndexVaz::QuotePriceUp));
     panel.SetHolding(LMP_HOLDING_RECORD{.Cash = {.today = -1000, .averagePrice = price + 5}, .OddLot = {.today = 200}});
     EXPECT_EQ(panel.GetMoneyTable().GetValue(0, 1), kNoText) << "nobody knows what the odd lots have cost";
     constexpr int kHoldings = 11078, kOddLots = 3, kAverage = 3;

@@ -6,6 +6,7 @@
 #include "resources/commands/QuickTrade.h"
 #include "resources/commands/Trading.h"
 #include "resources/dialogs/QuickTrade.h"
+#include "resources/texts/OrderForms.h"
 #include "services/KywMgr.h"
 #include "testing/Hurry.h"
 #include "testing/Steps.h"
@@ -187,6 +188,19 @@ protected:
             return text;
         }
         return {};
+    }
+    static bool IsToldToPressAgain()
+    {
+        return std::ranges::any_of(CPopup::GetShown(), [](CPopup* shown) {
+            const CWnd* const told = shown->GetDlgItem(1);
+            return told && told->GetWindowText() == CString(text::FormPriceIsNew);
+        });
+    }
+    static COLORREF GetInk(CSideTable& table, int row, int column)
+    {
+        ReportMetrics metrics;
+        table.GetRecords().GetAt(row)->GetItem<CCustomRecordItem5>(column)->GetItemMetrics({}, metrics);
+        return metrics.color;
     }
     std::vector<COrder> AwaitOrders(std::size_t count, AccountKind market = kStocks)
     {

@@ -1247,6 +1247,24 @@ TEST_F(QuickTrade, AFutureShowsItsPositionsBesideTheLadder)
               table.GetColumns().Find(1)->width);
 }
 
+TEST_F(QuickTrade, AGainIsRedAndALossGreenOnWhicheverSideItStands)
+{
+    const CString future = "FITXN*1.TF";
+    OpenReady(future);
+    const double price = COrderUtil::GetPrice(GetKey(future), field::Price);
+    auto& panel = dynamic_cast<CQTSideBar5&>(Window().GetPanel());
+    constexpr int kProfit = 2;
+    for (const int risen : {50, -50}) { // since he has bought one and sold another
+        std::vector<COrder> positions{MakeOrder(future, Buy, 1), MakeOrder(future, Sell, 1)};
+        for (COrder& each : positions)
+            each.MatchAvgPrice = price - risen;
+        panel.SetPositions(positions);
+        const COLORREF red = GetColor(ColorIndexVaz::QuotePriceUp), green = GetColor(ColorIndexVaz::QuotePriceDown);
+        EXPECT_EQ(GetInk(panel.GetPositionTable(), kProfit, 1), risen > 0 ? red : green) << risen;
+        EXPECT_EQ(GetInk(panel.GetPositionTable(), kProfit, 2), risen > 0 ? green : red) << risen;
+    }
+}
+
 // In auctions, after the close and at night too. A sheet has no mark for a trial match, so its cells stay with trades.
 TEST_F(QuickTrade, FormLadderAndSheetHaveThePricesOfTheTablesAtEachHour)
 {
