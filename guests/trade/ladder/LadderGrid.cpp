@@ -306,11 +306,13 @@ bool CLadderGrid::OnlyActivates(CPoint at)
 bool CLadderGrid::WouldCount(CPoint at) { return !OnlyActivates(at) && HasCellBeenSeen(at); }
 
 // Whether the click, and what follows it, means the price that has been drawn there.
-bool CLadderGrid::Counts(CPoint at)
+bool CLadderGrid::Counts(CPoint at, bool isMeantToAct)
 {
     if (WouldCount(at)) return true;
     aimed_ = {};
-    return !OnlyActivates(at) && IgnorePress();
+    if (OnlyActivates(at)) return false;
+    if (isMeantToAct) trader_.RefuseEarly();
+    return IgnorePress();
 }
 
 // Where one click is enough, those that follow it there without a pause order or cancel nothing more. Where it takes
@@ -334,7 +336,8 @@ void CLadderGrid::OnLButtonDown(Keys, CPoint at)
 {
     const Place place = FindPlace(at);
     SetFocus();
-    if (place.row < 0 || place.price <= 0 || !Counts(at)) return;
+    if (place.row < 0 || place.price <= 0) return;
+    if (!Counts(at, layout_.columns[place.column].cell != LadderCell::Price)) return;
     TakePress(place, IsButtonThere(place) ? LadderGesture::Button : LadderGesture::Click);
     Press(place);
 }
@@ -356,6 +359,7 @@ void CLadderGrid::OnLButtonDblClk(Keys keys, CPoint at)
     if (GoesOn(place, LadderGesture::Click)) return;
     if (place.row < 0 || place.price <= 0 || place != aimed_) { // both clicks mean one price
         run_.Forget();
+        if (place.price > 0 && trader_.IsUsed(LadderGesture::DoubleClick)) trader_.RefuseEarly();
         return void(IgnorePress());
     }
     Press(place);
@@ -365,8 +369,8 @@ void CLadderGrid::OnLButtonDblClk(Keys keys, CPoint at)
 void CLadderGrid::OnRButtonDown(Keys, CPoint at)
 {
     SetFocus();
-    if (!Counts(at)) return;
-    TakePress(FindPlace(at), LadderGesture::RightClick);
+    const bool cancels = trader_.IsUsed(LadderGesture::RightClick) || trader_.IsUsed(LadderGesture::RightDoubleClick);
+    if (Counts(at, cancels)) TakePress(FindPlace(at), LadderGesture::RightClick);
 }
 
 void CLadderGrid::OnRButtonUp(Keys keys, CPoint at) { OnLButtonUp(keys, at); }
@@ -374,6 +378,8 @@ void CLadderGrid::OnRButtonUp(Keys keys, CPoint at) { OnLButtonUp(keys, at); }
 void CLadderGrid::OnRButtonDblClk(Keys, CPoint at)
 {
     const Place place = FindPlace(at);
-    if (place.row < 0 || place.price <= 0 || place != aimed_) return;
-    if (!GoesOn(place, LadderGesture::RightClick)) Tell(place, LadderGesture::RightDoubleClick);
+    if (place.row < 0 || place.price <= 0) return;
+    if (place != aimed_) {
+        if (trader_.IsUsed(LadderGesture::RightDoubleClick)) trader_.RefuseEarly();
+    } else if (!GoesOn(place, LadderGesture::RightClick)) Tell(place, LadderGesture::RightDoubleClick);
 }

@@ -81,7 +81,7 @@ private:
     CQTReportItemText* GetText(int row, int column) const;
     std::vector<Place> GetMarked(const Place& place) const; // the cells whose prices a click would order at
     bool OnlyActivates(CPoint at);
-    bool Counts(CPoint at);
+    bool Counts(CPoint at, bool isMeantToAct); // to order or to cancel: else he need not be told
     bool GoesOn(const Place& place, LadderGesture click);
     void TakePress(const Place& place, LadderGesture gesture);
     void Press(const Place& place);

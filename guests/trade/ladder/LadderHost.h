@@ -43,7 +43,10 @@ public:
     virtual bool TakeFigures(const CString& typed) = 0; // of the number pad, so far; false: it is no number
     virtual bool OnSpecialKey(int key) = 0;             // Escape, Home, Insert
 
-    virtual void OnLockedPress() {} // he has tried to order or to cancel, and nothing goes out
+    // --- He has tried to order or to cancel
+    virtual void OnPress() {}
+    virtual void OnLockedPress() {} // nothing goes out
+    virtual void OnEarlyPress() {}  // nor does it here: he had not seen yet what he has hit
 
 protected:
     ~IQuickTradeHost() = default;

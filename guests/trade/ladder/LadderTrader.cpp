@@ -84,11 +84,18 @@ bool CLadderTrader::DoTrade(int column, int price, LadderGesture gesture)
 
 bool CLadderTrader::MayAct() const
 {
-    if (host_ && isLocked_) {
+    if (!host_) return false;
+    if (isLocked_) {
         OrderWindowLog.Info("DoTrade Lock (0)");
         host_->OnLockedPress();
-    }
-    return host_ && !isLocked_;
+    } else host_->OnPress();
+    return !isLocked_;
+}
+
+bool CLadderTrader::RefuseEarly() const
+{
+    if (MayAct()) host_->OnEarlyPress();
+    return false;
 }
 
 bool CLadderTrader::PressButton(const LadderColumn& place, int price)
@@ -159,12 +166,14 @@ bool CLadderTrader::TradeByKey(Lm_BS side, bool atMarket)
     if (atMarket) return HasKey(isBuy ? '5' : '7') && TradeAtMarket(side);
     const int row = GetCursor(side);
     if (!HasKey(isBuy ? VK_LEFT : VK_RIGHT) || !MayAct()) return false;
-    if (!WasPressedAfter(moved_) || !rows_.IsPrice(row)) return false;
-    if (showRow(row)) return HasSeenPrices() && host_->DoTradePrice(side, Lm_PT::Limit, rows_.GetPrice(row));
+    if (!rows_.IsPrice(row)) return false;
+    if (!WasPressedAfter(moved_)) return RefuseEarly();
+    if (showRow(row))
+        return (HasSeenPrices() || RefuseEarly()) && host_->DoTradePrice(side, Lm_PT::Limit, rows_.GetPrice(row));
     for (const int beside : {row - kRoom, row + kRoom, row})
         showRow(rows_.Clamp(beside));
     OnPricesShown();
-    return false;
+    return RefuseEarly();
 }
 
 bool CLadderTrader::DoKey(Key key)
@@ -183,7 +192,8 @@ bool CLadderTrader::DoKey(Key key)
     const bool isTrade = key.code == VK_LEFT || key.code == VK_RIGHT;
     if (!isTrade && !HasKey(key.code)) return false;
     const bool isEntry = key.code == VK_UP || key.code == VK_DOWN || key.code == 'M'; // he sees what it does
-    if (!isEntry && (key.isRepeated || !IsKeyForThisWindow())) return true; // a key that is held down orders once
+    if (!isEntry && key.isRepeated) return true; // a key that is held down orders once
+    if (!isEntry && !IsKeyForThisWindow()) return !RefuseEarly();
     switch (key.code) {
     case VK_LEFT: TradeByKey(Lm_BS::Buy, key.held.shift); break;
     case VK_RIGHT: TradeByKey(Lm_BS::Sell, key.held.shift); break;

@@ -26,6 +26,8 @@ public:
     bool TradeAtMarket(Lm_BS side, Lm_PT type = Lm_PT::Market);
     bool TradeAt(Lm_BS side, int price);
     bool CancelAll(std::optional<Lm_BS> side) { return MayAct() && host_->CancelAll(side); }
+    bool CancelTouched(Lm_BS side) { return MayAct() && host_->CancelMITTasks(side, std::nullopt); }
+    bool RefuseEarly() const; // a press on what had only just come there: he is told. False
 
     // Prices that he had not seen come into sight. A key, or a button for the bid or the ask, orders at them only once
     // he can have read them.

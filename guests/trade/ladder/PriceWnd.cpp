@@ -313,10 +313,8 @@ void CQTPriceWnd::OnCommandButton(int place)
     case SellAtMarket: trader_.TradeAtMarket(Sell); break;
     case BuyInRange: trader_.TradeAtMarket(Buy, Lm_PT::MarketRange); break;
     case SellInRange: trader_.TradeAtMarket(Sell, Lm_PT::MarketRange); break;
-    case CancelTouchedBuys:
-    case CancelTouchedSells:
-        if (host_) host_->CancelMITTasks(command == CancelTouchedBuys ? Buy : Sell, std::nullopt);
-        break;
+    case CancelTouchedBuys: trader_.CancelTouched(Buy); break;
+    case CancelTouchedSells: trader_.CancelTouched(Sell); break;
     case KeepCentre: ToggleCentring(); break;
     case BuyAtPrice: OrderAtTyped(Buy); break;
     case SellAtPrice: OrderAtTyped(Sell); break;
@@ -347,7 +345,7 @@ void CQTPriceWnd::OrderAtQuote(Lm_BS side, int field, TextId missing)
     const CStockKey* const key = GetKey();
     const int price = HasPrices() && key ? key->GetField(field) : 0;
     if (!IsValidPositive(price) || price == kAtMarket) price_.SetWindowText(missing);
-    else if (trader_.HasSeenPrices() || IgnorePress()) trader_.TradeAt(side, price);
+    else if (trader_.HasSeenPrices() || trader_.RefuseEarly() || IgnorePress()) trader_.TradeAt(side, price);
 }
 
 // The wheel steps the price that is being typed.

@@ -9,6 +9,7 @@
 #include "kyTrade/TradeCenter.h"
 #include "program/FrameMgr.h"
 #include "resources/texts/Deal.h"
+#include "resources/texts/OrderForms.h"
 #include "resources/texts/QuickTrade.h"
 #include "resources/texts/TradeReports.h"
 #include "trade/quick/QuickTradeWnd.h"
@@ -138,6 +139,10 @@ void CQuickTradeWnd::Tell(TextId kind, const CString& text)
 {
     GetFrameMgr()->GetNotices().Show(PlainNotice{.kind = kind, .text = text, .isAnswer = true});
 }
+
+void CQuickTradeWnd::OnPress() { GetFrameMgr()->GetNotices().Withdraw(text::FormSend); }
+
+void CQuickTradeWnd::OnEarlyPress() { Tell(text::FormSend, text::FormPriceIsNew); }
 
 // What is being cancelled already needs no word.
 bool CQuickTradeWnd::DoCancel(OrderArray orders, AUTH_OPTION option)

@@ -89,6 +89,8 @@ protected:
     std::vector<CString> GetProductLists() const override;
     bool TakeFigures(const CString& typed) override;
     bool OnSpecialKey(int key) override;
+    void OnPress() override;
+    void OnEarlyPress() override;
 
     std::optional<COrder> MakeOrder(Lm_BS side, Lm_PT type, int price); // none: the form says why
     bool IsSureOf(const COrder& order, int price);

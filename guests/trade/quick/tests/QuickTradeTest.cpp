@@ -740,8 +740,10 @@ TEST_F(QuickTrade, NoOtherPriceIsOrderedThatComesUnderAWaitingMouse)
         Window().GetSettings().dblClk = false;
     }
     EXPECT_TRUE(QueryOrders(kStocks).empty());
+    EXPECT_TRUE(IsToldToPressAgain()) << "or he would believe that he is in the market";
     const double price = ToOrderPrice("2330.TW", Ladder().GetRows().GetPrice(grid.HitTest(at).row));
     input::Click(grid, at);
+    EXPECT_FALSE(IsToldToPressAgain());
     EXPECT_EQ(AwaitOrders(1)[0].Price, price);
 }
 
@@ -775,12 +777,21 @@ TEST_F(QuickTrade, NoPriceIsOrderedThatHasComeWhileThePressWaitedForTheProgram)
             press();
         }
         EXPECT_EQ(QueryOrders(kStocks).size(), before);
+        EXPECT_TRUE(IsToldToPressAgain());
         press();
+        EXPECT_FALSE(IsToldToPressAgain());
         AwaitOrders(before + 1);
     };
     order(click, 0);
     TradeByKeys();
     order(tap, 1);
+    for (const bool cancels : {false, true}) { // the right button
+        Window().GetSettings().rBtnDel = cancels;
+        Trade(2);
+        const input::Standstill program(5'000);
+        input::Click(Ladder().GetGrid(), at, input::Button::Right);
+        EXPECT_EQ(IsToldToPressAgain(), cancels);
+    }
 }
 
 TEST_F(QuickTrade, AClickThatOnlyBringsTheWindowForwardOrdersNothingWhileKeysTrade)
@@ -1195,13 +1206,18 @@ TEST_F(QuickTrade, WhatABrokenLineHasWithheldIsNotOrderedBeforeHeCanReadIt)
     ASSERT_TRUE(Await(house::HasToldAll));
     input::Settle();
     const auto order = [this] {
-        for (const int button : {CQTPriceWnd::BuyAtBid, CQTPriceWnd::BuyAtAsk})
+        std::vector<CString> told;
+        for (const int button : {CQTPriceWnd::BuyAtBid, CQTPriceWnd::BuyAtAsk}) {
             input::Click(*Ladder().GetDlgItem(button), {5, 5});
+            told.push_back(TakeNotice());
+        }
         input::PressKey(VK_LEFT);
+        told.push_back(TakeNotice());
+        return told;
     };
     {
         const input::Hurry customer;
-        order();
+        EXPECT_EQ(order(), std::vector(3, CString(text::FormPriceIsNew)));
     }
     AwaitAnswers();
     EXPECT_TRUE(QueryOrders(kStocks).empty());
@@ -1485,6 +1501,7 @@ TEST_F(QuickTrade, NoKeyTradesInALadderThatHeHasNotSeenYet)
     OrderAndGoOnByKeys();
     TapAsItComesForward({VK_RIGHT, VK_ESCAPE, VK_SPACE, VK_DIVIDE});
     ASSERT_TRUE(GetDialog());
+    EXPECT_TRUE(IsToldToPressAgain());
     EXPECT_TRUE(AwaitOrders(1)[0].IsWorking);
     Tap({VK_SPACE});
     EXPECT_TRUE(Await([this] { return AreCancelled(); }));
