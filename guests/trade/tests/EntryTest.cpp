@@ -743,6 +743,7 @@ TEST_F(Entry, KeysAloneReachAnotherMarketAndADoublePressSendsOneOrder)
         for (const double moment : {2.4, 3.0, 3.6}) {
             customer.Wait(moment);
             input::Click(*Form().GetDlgItem(CMiniTradeBase::Send), {5, 5});
+            AwaitAnswers(); // they come by the clock, which stands still between his clicks
         }
         for (const double moment : {4.2, 4.8, 5.4}) { // as if that had asked him
             customer.Wait(moment);
