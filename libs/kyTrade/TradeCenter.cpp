@@ -161,6 +161,7 @@ void CTradeCenter::TakeResult(const AccInfo& account, const ResultPtr& result)
     if (isKnown) {
         NoteMissed(account, std::exchange(days_[key], result), result);
         outdated_.erase(key);
+        NoteEnded(account.kind, account.tradeID, result);
         for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(result)) {
             if (cancelling_.empty() || CanCancel(order)) continue;
             const auto known = cancelling_.find({account.kind, account.tradeID, GetServerName(order)});
@@ -295,6 +296,20 @@ OrderArray CTradeCenter::ListSent(const CString& account, const std::set<CString
     return orders;
 }
 
+void CTradeCenter::NoteEnded(AccountKind market, const CString& account, const ResultPtr& list)
+{
+    std::map<CString, SentOrder*> open; // by their names
+    for (const auto& [number, sent] : sent_) {
+        const COrder& order = *sent->order;
+        const bool isOfList = order.DealAcc == account && GetAccountKind(order.TT) == market;
+        if (isOfList && !sent->hasEnded && !GetServerName(order).empty()) open[GetServerName(order)] = sent.get();
+    }
+    if (open.empty()) return;
+    for (const LMP_QUERYORDER_RECORD& order : LmpResult_QueryAll(list))
+        if (const auto known = open.find(GetServerName(order)); known != open.end())
+            known->second->hasEnded = !order.IsWorking;
+}
+
 OrderArray CTradeCenter::CollectSent(const CString& account, const std::set<CString>& listed) const
 {
     OrderArray orders;
@@ -355,7 +370,11 @@ OrderArray CTradeCenter::ListToCancel(OrderArray orders) const
     return orders;
 }
 
-bool CTradeCenter::CanTakeBack(const COrder& sent) const { return CanRest(sent) || !FindSent(sent)->hasLeft; }
+bool CTradeCenter::CanTakeBack(const COrder& order) const
+{
+    const auto sent = FindSent(order);
+    return !sent->hasEnded && (CanRest(order) || !sent->hasLeft);
+}
 
 std::shared_ptr<SentOrder> CTradeCenter::FindSent(const COrder& order) const
 {

@@ -65,7 +65,8 @@ struct SentOrder {
     bool isUnwanted = false;                // will be cancelled with the answer, or not leave
     CEvent answered{CEvent::Reset::ByHand}; // or nothing has left
     std::int64_t answeredAt = 0;
-    CString replaced; // by it, as the server names that one; empty: none
+    bool hasEnded = false; // filled or cancelled, as a list has told
+    CString replaced;      // by it, as the server names that one; empty: none
 };
 
 // The day's orders and fills. Its windows get WM_DEALSCHANGED, also when these could not be had.
@@ -81,10 +82,11 @@ public:
 
     // --- On their way, from whichever window. Who cancels all his orders also means those that no list has yet: the
     // gate cancels these very ones as soon as the brokerage has named them.
-    // Lately, without those that are cancelled, that it is too late to cancel or that stand in the caller's list. One
+    // Lately, without those that have ended, that it is too late to cancel or that stand in the caller's list. One
     // that has no name yet may stand there too: nothing else tells it from another order on the same terms.
     OrderArray ListSent(const CString& account, const std::set<CString>& listed) const;
-    OrderArray ListUnlisted(const CString& account, const CString& symbol) const; // that the day's own list lacks
+    void NoteEnded(AccountKind market, const CString& account, const ResultPtr& list); // whoever has asked for it
+    OrderArray ListUnlisted(const CString& account, const CString& symbol) const;      // that the day's own list lacks
     // Whether some of a position may have gone since its list was asked for, at these ticks. 0 or less: nobody knows
     // when. Only who listens here knows. Orders with this number or a later one do not count.
     static constexpr int kAll = std::numeric_limits<int>::max();
@@ -119,7 +121,7 @@ private:
     };
     static OrderKey GetKey(const COrder& order);
     OrderArray CollectSent(const CString& account, const std::set<CString>& listed) const;
-    bool CanTakeBack(const COrder& sent) const;
+    bool CanTakeBack(const COrder& order) const;
     Cancellation GetCancellation(const COrder& order) const;
     bool MissesCancellation(const COrder& order) const; // its list was asked for before the answer
     bool IsPast(const SentOrder& sent) const;

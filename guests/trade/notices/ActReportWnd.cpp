@@ -9,6 +9,7 @@
 #include "frame/GuestMessages.h"
 #include "frame/MainFrame.h"
 #include "kyTrade/DealMgr.h"
+#include "kyTrade/TradeCenter.h"
 #include "kyUtil/DialogGuard.h"
 #include "kyUtil/ServerTime.h"
 #include "program/Customer.h"
@@ -308,6 +309,7 @@ void CActReportWnd::AskForOrders(const AccountKey& key)
                 reports.push_back(std::move(report));
             }
             CReportRows::Complete(reports, *LmpResult_QueryAll(result));
+            DealMgr()->GetTradeCenter().NoteEnded(market, id, result);
             for (const COrder& report : reports) {
                 FilterOrderReport(report);
                 if (!report.OID.empty()) NoteTold(report);

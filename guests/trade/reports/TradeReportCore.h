@@ -9,6 +9,7 @@
 #include "trade/login/RequestWnd.h"
 #include "trade/reports/QuickQueryRec.h"
 #include "ui/Controls.h"
+#include "ui/Seen.h"
 
 #include <set>
 
@@ -84,6 +85,7 @@ protected:
     void DeleteChecked();
     OrderArray CollectCheckedOrders(); // he is told when there are none
     CString DescribeNothingOpen();
+    bool HasSeenAccount() const { return HasBeenSeen(shownSince_); } // when he pressed
     // Shows them and sends exactly these; a new price or volume he enters first.
     void ChangeOrders(OrderArray orders, AUTH_OPTION option, SendWay::Confirm confirm = SendWay::Confirm::AsSet);
     void DropMenu(CMenu menu, const CButton& button);
@@ -166,6 +168,7 @@ private:
         friend bool operator==(const Account&, const Account&) = default;
     };
     Account shown_;
+    std::int64_t shownSince_ = 0;
     std::map<AccountKind, CString> lastShown_; // also before a logout
     std::vector<Account> pending_;             // they have reports that he has not seen; the oldest first
     CRequestWnd requests_;

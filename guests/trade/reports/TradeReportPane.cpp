@@ -144,11 +144,9 @@ std::vector<CTradeReportCore::BarItem> CTradeReportPane::BuildControlRows()
     return items;
 }
 
-// He sees them all in the confirmation, also those that are on their way and that the list has not got yet. Without an
-// answer to its last question others may be open.
-void CTradeReportPane::DeleteAll()
+// Also those that are on their way and that the list has not got yet.
+OrderArray CTradeReportPane::CollectOpen() const
 {
-    if (press_.IsSecond(kDeleteAll.value)) return;
     OrderArray orders = GetOrders().CollectOpenOrders();
     const CString account = GetSelectedAccount().value_or(AccInfo()).tradeID;
     std::set<CString> listed;
@@ -156,8 +154,25 @@ void CTradeReportPane::DeleteAll()
         listed.insert(GetOrders().GetRowID(row));
     for (const auto& order : DealMgr()->GetTradeCenter().ListSent(account, listed))
         if (GetAccountKind(order->TT) == GetMarket()) orders.push_back(order);
+    return orders;
+}
+
+// He sees them all in the confirmation. Without an answer to the list's last question others may be open: he reads that
+// before he confirms, and is asked about what has come meanwhile too. Where he confirms nothing, what is known goes
+// first. His click may still be meant for the account that stood there before: then he is asked in any case.
+void CTradeReportPane::DeleteAll()
+{
+    using enum SendWay::Confirm;
+    if (press_.IsSecond(kDeleteAll.value)) return;
+    const bool isAsked = DealMgr()->Confirms() || !HasSeenAccount();
+    OrderArray orders = CollectOpen();
     const CString told = orders.empty() || !GetOrders().IsKnown() ? DescribeNothingOpen() : CString();
     const WndPtr<CTradeReportPane> self(this);
-    if (!orders.empty()) ChangeOrders(std::move(orders), AUTH_OPTION::Cancel);
-    if (self && GetSafeHwnd() && !told.empty()) ShowMessage(GetTopLevel(), told);
+    if (isAsked && !told.empty()) {
+        ShowMessage(GetTopLevel(), told);
+        if (!self || !GetSafeHwnd()) return;
+        orders = CollectOpen();
+    }
+    if (!orders.empty()) ChangeOrders(std::move(orders), AUTH_OPTION::Cancel, isAsked ? Always : AsSet);
+    if (!isAsked && !told.empty() && self && GetSafeHwnd()) ShowMessage(GetTopLevel(), told);
 }

@@ -29,6 +29,7 @@ protected:
 private:
     bool IsUpright() const; // docked at the left or the right
     CSettingsKey GetSettings() const;
+    OrderArray CollectOpen() const;
     void DeleteAll();
 
     CTradeReportModeData settings_;

@@ -4,6 +4,7 @@
 #include "base/LoginInfo.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/StockMgr2.h"
+#include "kyTrade/TradeCenter.h"
 #include "resources/pictures/TradeReports.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/OrderEntry.h"
@@ -87,7 +88,11 @@ void CTradeReportCore::ShowAccount(int place)
         OnMarketChanged();
     const Account shown = account ? Account{market_, account->tradeID} : Account{};
     if (account) lastShown_[market_] = account->tradeID;
-    if (std::exchange(shown_, shown) != shown) TellOfChange(*this);
+    if (std::exchange(shown_, shown) != shown) {
+        shownSince_ = GetTickCount();
+        for (const List* const list : {&orders_, &fills_})
+            TellOfChange(list->report);
+    }
     std::erase(pending_, shown_);
     ShowPendingMark();
     for (int each = 0; each < std::ssize(markets_); ++each)
@@ -157,6 +162,7 @@ void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
     const int top = list.report.GetTopRow();
     const CString focusedID = list.GetFocusedID(), topID = top > 0 ? list.rows.GetRowID(top) : CString();
     if (list.rows.OnQueryResult(result, blank)) {
+        DealMgr()->GetTradeCenter().NoteEnded(market_, shown_.tradeID, result);
         list.report.GetPaintManager().noItemsText = &list == &fills_            ? text::ReportNoFills
                                                     : list.rows.ShowsOpenOnly() ? text::ReportNoneOpen
                                                                                 : text::ReportNoOrders;

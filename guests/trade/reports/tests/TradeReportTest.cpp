@@ -466,6 +466,66 @@ TEST_F(Reports, WhoCancelsAllBeforeTheListHasComeReadsThatOthersMayBeOpen)
     EXPECT_TRUE(Await([this] { return GetWorking().empty(); }));
 }
 
+// What has come while he reads that is asked about too, though it was sent long ago.
+TEST_F(Reports, WhoCancelsAllBeforeTheListHasComeReadsThatFirstAndIsAskedOnlyAboutOpenOrders)
+{
+    const COrder filled = Order("2330.TW", Lm_BS::Buy, 1000, COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy));
+    const COrder open = Order("2317.TW", Lm_BS::Buy, 3000);
+    const auto isFilled = [&] {
+        const std::optional<COrder> row = Pane().GetOrders().GetOrder(Pane().GetOrders().FindRow(filled.OID));
+        return row && !row->IsWorking;
+    };
+    ASSERT_TRUE(AwaitRow(open) && Await(isFilled));
+    for (const bool hasComeMeanwhile : {false, true}) {
+        CSlowAnswers lists(CSlowAnswers::To::Questions);
+        ASSERT_TRUE(Pane().SelectAccount(AccountKind::Futures, {}));
+        ASSERT_TRUE(Pane().SelectAccount(AccountKind::Securities, {}));
+        input::Settle();
+        CString told;
+        std::vector<CString> asked;
+        const auto read = [&] {
+            if (hasComeMeanwhile) {
+                lists.Release();
+                EXPECT_TRUE(AwaitRow(open));
+            }
+            told = input::AnswerBox(DialogResult::Ok);
+        };
+        const auto decline = [&asked] {
+            const auto& orders =
+                dynamic_cast<CListCtrl&>(*GetActiveWindow()->GetDlgItem(dialog::ConfirmOrders::Orders.value));
+            for (int row = 0; row < orders.GetItemCount(); ++row)
+                asked.push_back(orders.GetItemText(row, 1));
+            input::PressKey(VK_ESCAPE);
+        };
+        input::During({read, decline}, [this] { Get(dialog::TradeReport::CancelAll).Click(); });
+        EXPECT_EQ(told, CString(text::ReportOpenUnknown));
+        EXPECT_EQ(asked, std::vector{open.FormatSymbolString()});
+        const CTradeCenter& center = DealMgr()->GetTradeCenter();
+        for (const auto& order : center.ListSent(open.DealAcc, {}))
+            center.FindSent(*order)->answeredAt = std::numeric_limits<std::int64_t>::min();
+    }
+}
+
+TEST_F(Reports, WhoCancelsAllRightBehindHisChoiceOfAnAccountIsAnswered)
+{
+    constexpr int kSecond = 35;
+    LogIn("several");
+    auto& accounts = Get(Core::kAccounts);
+    ASSERT_TRUE(Await([&] { return accounts.GetCount() > 1 && !Pane().IsQuerying(); }));
+    CSlowAnswers lists(CSlowAnswers::To::Questions);
+    const input::Hurry customer;
+    input::Click(accounts, {100, 10});
+    input::Settle();
+    const int before = accounts.GetCurSel();
+    input::ClickInMenu(accounts.ClientToScreen({100, kSecond}));
+    ASSERT_NE(accounts.GetCurSel(), before);
+    CString told;
+    input::During({[&told] { told = input::AnswerBox(DialogResult::Ok); }}, [this] {
+        input::Click(Get(dialog::TradeReport::CancelAll), {5, 5});
+    });
+    EXPECT_EQ(told, CString(text::ReportOpenUnknown));
+}
+
 TEST_F(Reports, WhoCancelsAllAfterAFailedQueryReadsThatOthersMayBeOpen)
 {
     OrderUnasked();
@@ -488,8 +548,8 @@ TEST_F(Reports, TheSecondPressOfADoubleClickOnAButtonThatCancelsDoesNothing)
     for (const ControlId<CButton> id : {Core::kDelete, dialog::TradeReport::CancelAll}) {
         ASSERT_TRUE(AwaitRow(Order("2330.TW", Lm_BS::Buy, 1000)));
         Pane().ExecuteCommand(cmd::TickAllOrders);
-        const input::Hurry customer;
         Get(id).Click();
+        const input::Hurry customer;
         ASSERT_TRUE(Await([this] { return Pane().GetOrders().CollectOpenOrders().empty() && !Pane().IsQuerying(); }));
         CString told;
         const auto read = [&told] {
