@@ -4,6 +4,7 @@
 #include "resources/dialogs/OrderEntry.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
+#include "trade/book/TradeWindows.h"
 #include "trade/frame/FrameTrading.h"
 #include "trade/mini/MiniTradeDlg.h"
 #include "trade/views/ViewTrade.h"
@@ -92,6 +93,7 @@ CAccountWindow::CAccountWindow(DialogId dialog, const RecordViewInfo& info, CNam
     : CPinnedDlg(dialog), list_(info, stocks)
 {
     On(WM_ORDERWISH, &CAccountWindow::OnOrderWish);
+    On(WM_OPENINGTRADEWINDOW, &CAccountWindow::OnOpening);
 }
 
 CAccountWindow::~CAccountWindow() { DestroyWindow(); }
@@ -108,6 +110,13 @@ CRect CAccountWindow::GetContentPlace() const
     CRect rest = GetContentRect();
     rest.bottom = std::max(rest.bottom - GetBarHeight(rest.Width()), rest.top);
     return rest;
+}
+
+// A stock that he has named before would hide the others. Nothing holds the window back.
+bool CAccountWindow::OnOpening(int)
+{
+    if (!IsWindowVisible()) list_.NameNone();
+    return false;
 }
 
 void CAccountWindow::OnShowWindow(bool show)

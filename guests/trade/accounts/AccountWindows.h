@@ -24,6 +24,8 @@ protected:
     virtual bool OnOrderWish(OrderWish wish, COrder order);
 
 private:
+    bool OnOpening(int slot);
+
     CNamedStocksView list_;
 };
 

@@ -9,7 +9,7 @@
 
 CNamedStocksView::CNamedStocksView(const RecordViewInfo& info, Stocks stocks) : CRecordView(info), stocks_(stocks)
 {
-    On(kLists, CBN_SELCHANGE, &CNamedStocksView::OnList);
+    On(kLists, CBN_SELCHANGE, &CNamedStocksView::NameNone);
     On(WM_KYSNEWS, &CNamedStocksView::OnKysNews);
 }
 
@@ -37,7 +37,7 @@ std::vector<std::pair<CWnd*, int>> CNamedStocksView::GetTitleControls()
     return controls;
 }
 
-void CNamedStocksView::OnList()
+void CNamedStocksView::NameNone()
 {
     named_.SetWindowText({});
     StopQuery();
@@ -52,7 +52,7 @@ void CNamedStocksView::OnKysNews(const KYSNotify& notify)
     listIDs_ = FillWatchListBox(lists_, *GetStockMgr()->GetSymbolListMgr(), GetListID());
     if (lists_.GetCurSel() >= 0) return;
     lists_.SetCurSel(0);
-    if (Trim(named_.GetWindowText()).empty()) OnList();
+    if (Trim(named_.GetWindowText()).empty()) NameNone();
 }
 
 bool CNamedStocksView::PreTranslateMessage(const Msg& msg)

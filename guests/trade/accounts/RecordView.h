@@ -104,6 +104,7 @@ public:
     CNamedStocksView(const RecordViewInfo& info, Stocks stocks);
     ~CNamedStocksView() override;
 
+    void NameNone();
     bool PreTranslateMessage(const Msg& msg) override;
 
 protected:
@@ -116,7 +117,6 @@ private:
     CString GetListID() const;
     CString GetListedStocks() const;
     CString GetStocks() const;
-    void OnList();
     void OnKysNews(const KYSNotify& notify);
 
     const Stocks stocks_;

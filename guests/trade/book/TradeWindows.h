@@ -21,7 +21,7 @@ enum class TradeWindow {
     StockPositions
 };
 
-// To a window of which there may be several, before it is shown. True: he does not want it after all.
+// To a window before it is shown; of some there may be several. True: he does not want it after all.
 inline constexpr Message<bool(int slot)> WM_OPENINGTRADEWINDOW{0x5D8};
 
 class CTradeWindows : public CWnd

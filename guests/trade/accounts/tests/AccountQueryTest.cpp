@@ -192,6 +192,26 @@ TEST_F(AccountQuery, TheSumsOfAnAccountGoWithItsRows)
     EXPECT_EQ(std::pair(view.GetReport().GetRowCount(), getSums()), std::pair(0, CString()));
 }
 
+TEST_F(AccountQuery, AWindowThatHeOpensAnewHasAllThatHeHolds)
+{
+    Frame().ExecuteCommand(cmd::StockPositions);
+    auto& positions = dynamic_cast<CBruxSPStockDlg&>(*CTradeWindows::Get().Find(TradeWindow::StockPositions));
+    const auto countAtRest = [&positions] {
+        EXPECT_TRUE(Await([&] { return !positions.GetList().IsQuerying(); }));
+        return positions.GetList().GetReport().GetRowCount();
+    };
+    const int all = countAtRest();
+    CWnd& stocks = *positions.GetList().GetDlgItem(CNamedStocksView::kStocks.value);
+    stocks.SetFocus();
+    input::Type("2330");
+    input::PressKey(VK_RETURN);
+    ASSERT_EQ(countAtRest(), 1);
+    SendMessage(positions.GetSafeHwnd(), WM_CLOSE());
+    ASSERT_FALSE(positions.IsWindowVisible());
+    Frame().ExecuteCommand(cmd::StockPositions);
+    EXPECT_EQ(std::pair(countAtRest(), stocks.GetWindowText()), std::pair(all, CString()));
+}
+
 // The hidden mode puts whole windows away.
 TEST_F(AccountQuery, PricesAreTheNewestOnceTheirWindowIsSeenAgain)
 {
