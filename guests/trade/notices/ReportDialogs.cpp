@@ -89,12 +89,13 @@ constexpr Switch kSwitches[] = {
 
 CTime GetWallClock() { return ReadWallClock(FormatServerTime(GetServices()->GetMgrKys().GetServerTime())); }
 
+const char* GetMomentPattern(CTime time, int day) { return time.GetDate() == day ? "%H:%M:%S" : "%m/%d %H:%M:%S"; }
+
 CString FormatReportTime(const COrder& report)
 {
-    const CTime now = GetWallClock(), time = report.DealTime != CTime() ? report.DealTime : now;
+    const CTime time = report.DealTime != CTime() ? report.DealTime : GetWallClock();
     const bool isFine = report.DealType == Lm_DEAL::Stock && report.ReportType != 0;
-    return time.Format(time.GetDate() == now.GetDate() ? "%H:%M:%S" : "%m/%d %H:%M:%S") +
-           (isFine ? Format(".%03d", report.DealTimeMs) : "");
+    return time.Format(GetMomentPattern(time)) + (isFine ? Format(".%03d", report.DealTimeMs) : "");
 }
 
 int GetReadingTime() { return std::max(GetLoginInfo().reportSeconds, 1) * 1'000; }

@@ -5,8 +5,9 @@
 #include "ui/ReportControl.h"
 #include "ui/Topmost.h"
 
-CTime GetWallClock();                           // now, as the exchange's clock shows it
-CString FormatReportTime(const COrder& report); // stocks have milliseconds, and what is not of today its date
+CTime GetWallClock();                                                         // now, as the exchange's clock shows it
+const char* GetMomentPattern(CTime time, int day = GetWallClock().GetDate()); // what is not of that day has its date
+CString FormatReportTime(const COrder& report);                               // stocks have milliseconds
 
 int GetReadingTime(); // in milliseconds
 bool HasHadTimeToRead(std::int64_t since);

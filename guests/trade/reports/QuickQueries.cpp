@@ -13,6 +13,7 @@
 #include "services/KywMgr.h"
 #include "services/TradeSvcConfig.h"
 #include "symbols/StockMgr.h"
+#include "trade/notices/ReportDialogs.h"
 #include "ui/DC.h"
 
 namespace
@@ -35,15 +36,15 @@ QuickCell Quantity(Row row, int volume)
 
 QuickCell Money(double amount, int decimals) { return {COrderUtil::ConvertNumber(amount, decimals), amount}; }
 
-QuickCell Moment(CTime time, const char* pattern = "%H:%M:%S")
+QuickCell Moment(CTime time)
 {
-    return {time == CTime() ? CString() : time.Format(pattern), ToNumber(time)};
+    return {time == CTime() ? CString() : time.Format(GetMomentPattern(time)), ToNumber(time)};
 }
 
 QuickCell FineMoment(CTime time, int milliseconds)
 {
     if (time == CTime()) return {{}, 0};
-    return {time.Format("%H:%M:%S") + Format(".%03d", milliseconds), ToNumber(time, milliseconds)};
+    return {time.Format(GetMomentPattern(time)) + Format(".%03d", milliseconds), ToNumber(time, milliseconds)};
 }
 
 // The average of an order's fills may lie between two prices.
@@ -69,7 +70,10 @@ QuickCell ReadFineMoment(Row row, int) { return FineMoment(row.DealTime, row.Dea
 QuickCell ReadFillMoment(Row row, int) { return Moment(row.MatchTime); }
 QuickCell ReadFineFillMoment(Row row, int) { return FineMoment(row.MatchTime, row.MatchTimeMs); }
 QuickCell ReadChange(Row row, int) { return Moment(row.ConfirmTime); }
-QuickCell ReadDay(Row row, int) { return Moment(row.TDate, "%Y/%m/%d"); }
+QuickCell ReadDay(Row row, int)
+{
+    return {row.TDate == CTime() ? CString() : row.TDate.Format("%Y/%m/%d"), ToNumber(row.TDate)};
+}
 QuickCell ReadSource(Row row, int) { return {row.SourceText.empty() ? row.OrderSource : row.SourceText}; }
 QuickCell ReadCurrency(Row row, int) { return {row.CurrencyName}; }
 QuickCell ReadMarket(Row row, int) { return {row.MarketName}; }

@@ -10,6 +10,7 @@
 #include "trade/accounts/AccountViews.h"
 #include "trade/accounts/AuthReportView.h"
 #include "trade/accounts/PositionViews.h"
+#include "trade/notices/ReportDialogs.h"
 #include "trade/views/QueryColumns.h"
 
 #include <ranges>
@@ -40,13 +41,11 @@ QueryCell ReadFillPrice(Row row)
     return {Words::FormatAverage(row.MatchAvgPrice) + second, row.MatchAvgPrice};
 }
 
-// A long-lasting order may be one of an earlier day.
-QueryCell ReadTime(Row row)
+// An order may have come on an earlier day than the one for which it is listed.
+QueryCell ReadTime(Row row, int day)
 {
-    if (IsFill(row)) return Moment(row.MatchTime, "%H:%M:%S", row.MatchTimeMs);
-    COrder today{.DealType = row.DealType, .TSID = row.TSID};
-    const bool isOlder = row.PT == Lm_PT::LongLasting && DealMgr()->GetOrderTDate(today) && row.TDate < today.TDate;
-    return Moment(row.DealTime, isOlder ? "%m/%d %H:%M:%S" : "%H:%M:%S", row.DealTimeMs);
+    const CTime time = IsFill(row) ? row.MatchTime : row.DealTime;
+    return Moment(time, GetMomentPattern(time, day), IsFill(row) ? row.MatchTimeMs : row.DealTimeMs);
 }
 
 constexpr unsigned kStocks = support::Securities | support::Overseas;
@@ -66,13 +65,14 @@ constexpr QueryColumn kFillPrice{text::QueryFillPrice, ReadFillPrice, ~0U, true}
 constexpr QueryColumn kAmount{text::QueryAmount, [](Row row) { return row.Amount != 0 ? Money(row, row.Amount) : QueryCell(); }, kStocks, true};
 constexpr QueryColumn kFee{text::DetailFee, [](Row row) { return Money(row, row.Fee); }, ~0U, true};
 constexpr QueryColumn kTax{text::DetailTax, [](Row row) { return Money(row, row.Tax); }, ~support::Overseas, true};
-constexpr QueryColumn kTime{text::QueryMoment, ReadTime};
+constexpr QueryColumn kTime{text::QueryMoment, [](Row row) { return ReadTime(row, GetWallClock().GetDate()); }};
+constexpr QueryColumn kPastTime{text::QueryMoment, [](Row row) { return ReadTime(row, row.TDate.GetDate()); }};
 
 constexpr QueryColumn kOrderColumns[] = {kState, kProduct, kSide, kKind, kPrice, kOrdered, kFilled, kCancelled, kAverage, kCondition, kTime, kNumber, kAccount};
 constexpr QueryColumn kFillColumns[] = {kTime, kProduct, kSide, kKind, kFillPrice, kFilled, kAmount, kFee, kTax, kNumber, kAccount};
 constexpr QueryColumn kSumColumns[] = {kProduct, kSide, kKind, kAverage, kFilled, kAmount, kFee, kTax, kAccount};
-constexpr QueryColumn kPastOrderColumns[] = {kDay, kTime, kState, kProduct, kSide, kKind, kPrice, kOrdered, kFilled, kCancelled, kAverage, kNumber, kAccount};
-constexpr QueryColumn kPastFillColumns[] = {kDay, kTime, kProduct, kSide, kKind, kFillPrice, kFilled, kAmount, kNumber, kAccount};
+constexpr QueryColumn kPastOrderColumns[] = {kDay, kPastTime, kState, kProduct, kSide, kKind, kPrice, kOrdered, kFilled, kCancelled, kAverage, kNumber, kAccount};
+constexpr QueryColumn kPastFillColumns[] = {kDay, kPastTime, kProduct, kSide, kKind, kFillPrice, kFilled, kAmount, kNumber, kAccount};
 // clang-format on
 
 // --- Requests and rows

@@ -9,6 +9,7 @@
 #include "resources/texts/OrderForms.h"
 #include "resources/texts/Reports.h"
 #include "trade/accounts/records/ReportValues.h"
+#include "trade/notices/ReportDialogs.h"
 #include "trade/views/QueryViews.h"
 
 namespace
@@ -87,8 +88,8 @@ using Key = const CStockKey*;
 using Record = CXTPReportRecord&;
 using Column = AuthColumn;
 
-constexpr auto kTime = [](Record record, Order row, Key) { AddMoment(record, row.DealTime, "%H:%M:%S"); };
-constexpr auto kFillTime = [](Record record, Order row, Key) { AddMoment(record, row.MatchTime, "%H:%M:%S"); };
+constexpr auto kTime = [](Record record, Order row, Key) { AddMoment(record, row.DealTime, GetMomentPattern(row.DealTime)); };
+constexpr auto kFillTime = [](Record record, Order row, Key) { AddMoment(record, row.MatchTime, GetMomentPattern(row.MatchTime)); };
 constexpr auto kReference = [](Record record, Order row, Key) { AddText(record, row.OrderNo); };
 constexpr auto kKindAndSide = [](Record record, Order row, Key) { AddText(record, Words::GetCreditString(row.OT) + Words::FormatSideString(row)); };
 constexpr auto kSide = [](Record record, Order row, Key) { AddText(record, Words::FormatSideString(row)); };

@@ -706,6 +706,32 @@ TEST_F(TradeScreen, AListThatReachesTodayHasWhatHeHasJustDoneAlsoOnTheNextDay)
     EXPECT_EQ(getDay(CRecordView::kTo).GetDate(), kNow.date - 1);
 }
 
+TEST_F(TradeScreen, AnOrderOfTheEveningBeforeHasItsDate)
+{
+    constexpr int kMinute = 60'000, kEvening = (16 * 60 + 10) * kMinute, kMorning = (9 * 60 + 30) * kMinute;
+    LogOut();
+    house::SetClock({kNow.date, kEvening}, 0);
+    LogIn("demo");
+    COrder orders[] = {MakeOrder("2603.TW", Lm_BS::Buy, 1000),
+                       MakeOrder(GetKey("FIMTXN*1.TF").GetReadID(), Lm_BS::Buy, 1)};
+    const auto getTime = [this](int group) {
+        CRevUvezudAzev& list = Open<CQueryView>(group, 0).GetReport();
+        const auto& columns = list.GetColumns().GetAll();
+        const int item =
+            (*std::ranges::find(columns, CString(text::QueryMoment), &CXTPReportColumn::caption))->itemIndex;
+        return list.GetCellText(0, item);
+    };
+    for (COrder& order : orders)
+        ASSERT_EQ(Send(order).trouble, "");
+    for (const int group : {0, 1})
+        EXPECT_EQ(getTime(group), "16:10:00") << group;
+    LogOut();
+    house::SetClock({kNow.date + 1, kMorning}, 0);
+    LogIn("demo");
+    for (const int group : {0, 1})
+        EXPECT_EQ(getTime(group), "12/28 16:10:00") << group;
+}
+
 // The server reckons these.
 TEST_F(TradeScreen, OpenGainsAreThoseOfNowWheneverHeComesBackToThem)
 {
