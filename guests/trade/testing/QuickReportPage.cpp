@@ -1,5 +1,6 @@
 #include "trade/testing/QuickReportPage.h"
 
+#include "core/File.h"
 #include "frame/MainFrame.h"
 #include "model/Page.h"
 #include "pages/Doc.h"
@@ -12,12 +13,14 @@ CQuickReportPage::CQuickReportPage(CMainFrame& frame) : frame_(frame)
     constexpr const char* kFile = "User\\Page\\report.kyp";
     frame.SetWindowPlacement({.normal = {0, 0, 1100, 620}});
     frame.SetForegroundWindow();
-    PageModel pages;
-    CPaneDescriptor& tab = *pages.pages.emplace_back()->panes.emplace_back()->tabs.emplace_back();
-    tab.rect = {1, 1, 999, 999};
-    tab.mode = pane::QuickReport;
-    tab.NeedModeData(pane::QuickReport)->init = true;
-    EXPECT_TRUE(SavePageFile(kFile, pages, PagePlace::User));
+    if (!FileExists(kFile)) {
+        PageModel pages;
+        CPaneDescriptor& tab = *pages.pages.emplace_back()->panes.emplace_back()->tabs.emplace_back();
+        tab.rect = {1, 1, 999, 999};
+        tab.mode = pane::QuickReport;
+        tab.NeedModeData(pane::QuickReport)->init = true;
+        EXPECT_TRUE(SavePageFile(kFile, pages, PagePlace::User));
+    }
     frame.OpenLink(CString("page://") + kFile);
     input::Settle();
 }

@@ -330,8 +330,9 @@ TEST_F(AccountQuery, WindowsOfQuotasAndPositionsPutTheirOrdersIntoForms)
     EXPECT_EQ(std::tuple(closing.ProdID, closing.BS, closing.Vol), std::tuple("2454.TW", Lm_BS::Sell, 2000));
     input::Type("1"); // of them
     EXPECT_EQ(positions.GetTradeBar().GetActiveTradeDlg()->GetOrder().Vol, 1000);
-    const COrder rest = click("2002");
-    EXPECT_EQ(std::tuple(rest.BS, rest.TT, rest.Vol), std::tuple(Lm_BS::Sell, Lm_TT::OddLot, 50));
+    COrder rest;
+    EXPECT_TRUE(Await([&] { return (rest = click("2002")).Vol == 50; })); // once the list has what was filled last
+    EXPECT_EQ(std::tuple(rest.BS, rest.TT), std::tuple(Lm_BS::Sell, Lm_TT::OddLot));
     input::SavePicture(positions, "accounts-positions");
     EXPECT_EQ(click("7501").ProdID, "7501.TW"); // an emerging stock
     EXPECT_EQ(list.GetCellText(FindCode(list, "2412"), 2), CString(text::SellFirstOrder));
