@@ -627,9 +627,9 @@ bool Presses::CountsInMenu(const QKeyEvent& press)
 // that comes late, as its price had to be awaited, comes by itself for who has turned to other work since.
 void Presses::BeginQuestion(HWND dialog, std::vector<HWND> waiting)
 {
-    const HWND opener = IsHandling() ? Visits::Get().GetLast() : HWND();
     const bool isExpected = IsHandling() && worked_ <= handled_;
-    Questions::Get().Add({dialog, opener, isExpected, GetTickCount(), std::move(waiting)});
+    Questions::Get().Add(
+        {dialog, Visits::Get().GetLast(), IsHandling(), isExpected, GetTickCount(), std::move(waiting)});
 }
 
 // One hand has ended it, and the other one may still be about to.
@@ -637,7 +637,8 @@ void Presses::EndQuestion(HWND dialog)
 {
     const Question* const question = Questions::Get().Find(dialog);
     if (!question) return;
-    Visits::Get().Remove(dialog, question->opener);
+    const HWND opener = question->leadsBack ? question->opener : HWND();
+    if (Visits::Get().Remove(dialog, opener)) workPart_.OnOpen(opener);
     Questions::Get().Remove(dialog);
     if (last_.place != kKeyboard) OnChange(kKeys);
 }

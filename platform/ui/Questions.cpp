@@ -4,7 +4,6 @@
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
 #include "ui/Wnd.h"
-#include "ui/inside/Visits.h"
 #include "ui/inside/WindowInput.h"
 #include "ui/inside/WindowWidget.h"
 
@@ -61,22 +60,20 @@ void Questions::OnPaint(const QWidget& topLevel)
 void Questions::SetOpener(HWND dialog, HWND opener)
 {
     for (Question& each : questions_)
-        if (each.dialog == dialog) each.opener = opener;
+        if (each.dialog == dialog) each.opener = opener, each.leadsBack = true;
 }
 
-// Who has pressed something in a window thinks of no question that another one may still have for him. Behind its end
-// he goes on there, unless his next key could order.
+// Who has pressed something in a window thinks of no question that another one may still have for him. Who presses
+// something in the question has come back to where he worked when it came.
 void Questions::OnPress(HWND topLevel, Press press)
 {
     const CWnd* const window = FromHandle(topLevel);
     for (Question& each : questions_) {
         each.isNew = false;
-        if (each.dialog == topLevel) {
+        each.leadsBack |= each.dialog == topLevel;
+        if (each.dialog == topLevel)
             each.isExpected = press == Press::Answer || (each.isExpected && press != Press::Stray);
-        } else if (window && !IsWithin(*window, FromHandle(each.dialog))) {
-            each.isExpected = false;
-            if (!OrdersByKeys(window)) each.opener = {};
-        }
+        else if (window && !IsWithin(*window, FromHandle(each.dialog))) each.isExpected = false;
     }
 }
 

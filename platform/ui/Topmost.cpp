@@ -190,6 +190,18 @@ void StandInFront(const CWnd& window)
     SetAbove(widget, true);
 }
 
+void RaiseOpener(const CWnd& question)
+{
+    const CWnd* beneath = &question;
+    while (const Question* const each = Questions::Get().Find(beneath->GetSafeHwnd())) {
+        const CWnd* const opener = FromHandle(each->opener);
+        if (!opener || !IsWithin(*beneath, opener)) break;
+        beneath = opener;
+    }
+    const CWnd* const last = FromHandle(Visits::Get().GetLast());
+    if (beneath != &question && last && !IsWithin(*last, beneath)) WindowWidget::Of(*beneath)->raise();
+}
+
 void FollowRaise(const QWidget& topLevel)
 {
     QWindow* const raised = topLevel.windowHandle();

@@ -51,12 +51,14 @@ void Visits::OnReturn(const CWnd& window)
 }
 
 // From here on he is led by this, and not by the desktop when the window goes.
-void Visits::Remove(HWND dialog, HWND opener)
+bool Visits::Remove(HWND dialog, HWND opener)
 {
     const bool wasIn = IsIn(dialog);
-    if (opener && wasIn) Add(opener);
     std::erase_if(visits_, [dialog](const Visit& each) { return each.window == dialog; });
+    const bool comesBack = wasIn && FromHandle(opener) && GetLast() != opener;
+    if (comesBack) Add(opener);
     if (wasIn && !visits_.empty()) visits_.back().since = GetTickCount();
+    return comesBack;
 }
 
 bool Visits::ComesBack(HWND window) const

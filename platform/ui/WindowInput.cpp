@@ -513,6 +513,7 @@ void WindowInput::Activate(CWnd& topLevel, bool active)
         if (!topLevel.IsWindowEnabled() && FindDialogFor(topLevel)) return LeadToDialogOf(topLevel);
         Presses::Get().OnActivate(topLevel);
         const bool comesBack = Visits::Get().ComesBack(topLevel.GetSafeHwnd());
+        RaiseOpener(topLevel);
         Visits::Get().OnActivate(topLevel);
         topLevel.OnActivate(true);
         if (!call.HasWindow()) return;

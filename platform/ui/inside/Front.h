@@ -7,6 +7,7 @@ class QRegion;
 class QWidget;
 
 void StandInFront(const CWnd& window);                 // above the pinned ones, until he turns to another one
+void RaiseOpener(const CWnd& question);                // beneath it: he comes back, and will go on there
 void FollowWork();                                     // he has turned to another window, or to another program
 void FollowFocus(const CWnd& before, const CWnd& now); // or to another part of a window
 // It lies above the others of its kind from now on, with all that belongs to it. Where they have covered it, or it

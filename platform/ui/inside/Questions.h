@@ -10,7 +10,8 @@ class QWidget;
 
 struct Question {
     HWND dialog;
-    HWND opener;               // the window in which he worked, if he has opened it and not worked elsewhere since
+    HWND opener;               // where he worked when it came
+    bool leadsBack;            // there: he has opened it, or pressed something in it
     bool isExpected;           // he has asked for it, and pressed nothing in another window since
     std::int64_t since;        // when it was painted: a slow program needs a while
     std::vector<HWND> waiting; // see ui/OpenDialogs.h
@@ -31,7 +32,7 @@ public:
     void KeepUnread(const CWnd& minimised); // in sight: the desktop hides it with its owner
 
     void OnPaint(const QWidget& topLevel);
-    void SetOpener(HWND dialog, HWND opener);  // none: it has come forward by itself, and leads to where he works now
+    void SetOpener(HWND dialog, HWND opener);  // he has come to that one for it; none: he is led, and goes back
     enum class Press { Other, Stray, Answer }; // stray: a character that nothing there takes
     void OnPress(HWND topLevel, Press press);
     void SeeAll(); // for tests

@@ -17,7 +17,7 @@ public:
     void OnActivate(const CWnd& window);
     void OnReturn(const CWnd& window);     // he has come to it: if it waits for an answer, he goes on there behind that
     void Add(HWND window);                 // he has turned to it
-    void Remove(HWND dialog, HWND opener); // it has ended: who was in it goes on in that one
+    bool Remove(HWND dialog, HWND opener); // it has ended: who was in it goes on in that one. True: he had left that
 
     HWND GetLast() const { return visits_.empty() ? HWND() : visits_.back().window; } // where he works
     bool ComesBack(HWND window) const;        // who turns to it now: he has been there, and then in another one

@@ -594,6 +594,12 @@ TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
         input::Click(other, CPoint{5, 5}); // which is blocked
         GetOpenDialogs().back()->SetForegroundWindow();
     };
+    const auto workBeside = [&] {
+        first.SetForegroundWindow();
+        input::Settle();
+        input::PressKey(VK_LEFT);
+    };
+    const auto pick = [] { GetOpenDialogs().back()->SetForegroundWindow(); };
     const auto endBeside = [&second] {
         AnswerLowest();
         EXPECT_EQ(GetActiveWindow(), &second);
@@ -614,6 +620,7 @@ TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
         {"so does one beneath another", {tellOf(first), goOn, endBeside, endBeside}, ask, work},
         {"he has put his window away", {minimize, enter}, tellOf(first), other},
         {"he has come back to its window", {goOn, comeBack, enter}, tellOf(first), other},
+        {"he has come back to it", {workBeside, pick, enter}, tellOf(second), work},
         {"his window has gone", {[&] { second.DestroyWindow(); }, enter}, tellOf(first), other},
     };
     for (const auto& [what, steps, body, next] : cases) {
@@ -631,7 +638,7 @@ TEST(Dialog, ThatHasComeByItselfLeavesTheKeyboardWhereHeWorked)
 }
 
 // Else Delete, with which he takes back a figure there, cancels the order about which he was asked.
-TEST(Dialog, ThatHeHasOpenedLeavesTheKeyboardWhereHeHasWorkedSince)
+TEST(Dialog, ThatEndsByItselfLeavesTheKeyboardWhereHeHasWorkedSince)
 {
     Page first, second;
     Part asking(first), work(second);
@@ -641,12 +648,9 @@ TEST(Dialog, ThatHeHasOpenedLeavesTheKeyboardWhereHeHasWorkedSince)
         input::Settle();
         input::PressKey(VK_LEFT);
     };
-    const auto cancel = [] {
-        GetOpenDialogs().back()->SetForegroundWindow();
-        input::Settle();
-        input::PressKey(VK_ESCAPE);
-    };
-    input::During({workOn, cancel}, [&asking] { input::Click(asking, CPoint{5, 5}); });
+    first.SetForegroundWindow();
+    input::Settle();
+    input::During({workOn, AnswerLowest}, [&asking] { input::Click(asking, CPoint{5, 5}); });
     input::Settle();
     EXPECT_TRUE(work.HasFocus());
 }
@@ -682,6 +686,9 @@ TEST(Dialog, LeavesHimInItsWindowWhenHeHasComeBackToThat)
         input::SwitchTo(first);
         EXPECT_TRUE(Await([] { return dynamic_cast<CDialog*>(GetActiveWindow()); }));
     };
+    const auto pick = [&] {
+        EXPECT_EQ(input::FindTopAfter([&] { goTo(*GetOpenDialogs().back()); }), &first) << "he sees it beneath that";
+    };
     const auto askMore = [] { ShowMessage(GetOpenDialogs().front(), "Sure?", MB_YESNO); };
     const struct {
         CString what;
@@ -695,6 +702,10 @@ TEST(Dialog, LeavesHimInItsWindowWhenHeHasComeBackToThat)
         {"in a ladder", {clickIn(inLadder), leave, comeBack, leave}},
         {"he is asked something more", {askMore, workIn(inSecond), comeBack, leave, AnswerLowest}},
         {"he has come by a notice", {workIn(inSecond), [&first] { BringForward(first); }, leave}},
+        {"he has come to the dialog itself", {workIn(inSecond), pick, leave}},
+        {"from a torn-off pane", {workIn(inPane), pick, leave}},
+        {"from a ladder", {workIn(inLadder), pick, leave}},
+        {"to what that asks", {askMore, workIn(inSecond), pick, leave, AnswerLowest}},
     };
     for (const auto& [what, steps] : cases) {
         goTo(first);

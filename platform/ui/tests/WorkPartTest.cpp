@@ -471,11 +471,11 @@ private:
         case 1:
         case 2:
             Say("presses a button of " + name);
-            model.Close(dialog);
+            Close(dialog);
             return Click(*dialog.CWnd::GetDlgItem(static_cast<int>(target / 4 % 5)));
         case 3:
             Say("closes by its cross " + name);
-            model.Close(dialog);
+            Close(dialog);
             Begin(dialog);
             input::Close(dialog);
             input::Settle();
@@ -483,9 +483,15 @@ private:
         default:
             if (GetActiveWindow() != &dialog) return;
             Say("presses Escape in " + name);
-            model.Close(dialog);
+            Close(dialog);
             return input::PressKey(VK_ESCAPE);
         }
+    }
+    // From elsewhere he has come back to the window in which he has opened it.
+    void Close(CDialog& dialog)
+    {
+        model.Close(dialog);
+        comesBack = std::erase(left, dialog.GetSafeHwnd()) > 0;
     }
     void PressKey(unsigned target)
     {
@@ -568,6 +574,10 @@ private:
         input::Settle();
         CWnd* const dialog = std::exchange(opens, false) ? GetActiveWindow() : nullptr;
         if (dynamic_cast<CDialog*>(dialog)) Arrive(*dialog);
+        Part* const part = Part::Find(GetFocus());
+        if (std::exchange(comesBack, false) && part) Arrive(*part);
+        for (const CDialog* const each : GetOpenDialogs())
+            if (each != GetActiveWindow()) left.push_back(each->GetSafeHwnd());
         Probe();
     }
     // The keys that may be for the part where he works, each as if it was the next one that he presses.
@@ -602,7 +612,8 @@ private:
     std::vector<Part*> parts;
     std::optional<input::Hurry> hurry;
     Model model;
-    bool opens = false;
+    bool opens = false, comesBack = false;
+    std::vector<HWND> left; // the dialogs that he has left open
     int clicks = 0;
     CString story, failure;
 };
@@ -646,6 +657,8 @@ std::vector<std::vector<Customer::Act>> Customer::ListFormerFaults()
         {{&Me::ClickInto, 1}, {&Me::ClickCaption, 1}, {&Me::PressCommand, 1}},
         // Backspace for his figure, in the field of another window
         {{&Me::ClickInto, 6}, {&Me::ClickInto, 1}, {&Me::ClickCaption, 1}},
+        // a figure behind the dialog of a form, to which he has come back from that of another window
+        {{&Me::OpenDialog, 1}, {&Me::ClickInto, 6}, {&Me::UseDialog, 4}},
     };
 }
 
