@@ -18,9 +18,13 @@ bool IsEditing() { return TakesText(GetFocus()) || dynamic_cast<CComboBox*>(GetF
 bool IsTyping(const Msg& msg)
 {
     constexpr int kF1 = VK_F1, kF12 = VK_F1 + 11;
+    constexpr int kEditing[] = {'A', 'C', 'V', 'X', 'Y', 'Z'}; // with Ctrl
     const auto* const pressed = msg.Get(WM_KEYDOWN);
-    const int key = pressed ? std::get<Key>(*pressed).code : 0;
-    return pressed ? IsEditing() && (key < kF1 || key > kF12) : TakesText(GetFocus());
+    if (!pressed) return TakesText(GetFocus());
+    const Key& key = std::get<Key>(*pressed);
+    const bool isFunctionKey = key.code >= kF1 && key.code <= kF12;
+    const bool isCommand = key.held.control && std::ranges::count(kEditing, key.code) == 0;
+    return IsEditing() && !isFunctionKey && !isCommand;
 }
 
 // A blank ticks rows and presses buttons.

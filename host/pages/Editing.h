@@ -8,7 +8,7 @@ class CMainFrame;
 struct Msg;
 
 bool IsEditing();              // such a box has the focus
-bool IsTyping(const Msg& msg); // and may mean this message: function keys are no text
+bool IsTyping(const Msg& msg); // and may mean this message: function keys are no text, nor is Ctrl+N
 // What is typed anywhere else begins a symbol. False: it is no beginning of one.
 bool BeginsSymbol(const CString& typed);
 bool BeginSymbol(CMainFrame& frame, const CString& typed);

@@ -15,6 +15,7 @@
 #include "resources/commands/Frame.h"
 #include "resources/commands/Trading.h"
 #include "services/KywMgr.h"
+#include "symbols/SymbolComboBox.h"
 #include "testing/Hurry.h"
 #include "testing/Looks.h"
 #include "testing/Steps.h"
@@ -670,6 +671,30 @@ TEST_F(BesidePage, MenusOpenByTheirLettersFromTheBarWhereverItIsAndLeadBackThere
         input::During({[&] { offered = input::ReadMenu(); }}, openMenu);
         EXPECT_FALSE(offered.empty()) << Panes().GetTradePane().IsFloating();
         EXPECT_EQ(Field(Form::Symbol).GetWindowText(), "23");
+    }
+}
+
+TEST_F(BesidePage, KeysOfCommandsWorkWhereverHeTypesAndThoseOfAFieldAreItsOwn)
+{
+    const auto leave = [] {
+        EXPECT_EQ(GetOpenDialogs().size(), 1U);
+        input::PressKey(VK_ESCAPE);
+    };
+    for (const std::optional<DockSide> place : {std::optional(DockSide::Bottom), {}}) {
+        Panes().DockTradePane(Bar::Order, place);
+        for (CWnd* const box :
+             std::initializer_list<CWnd*>{&Field(Form::Symbol), FindVisible<CSymbolComboBox>(Frame())}) {
+            SCOPED_TRACE(Format("%d %d", Panes().GetTradePane().IsFloating(), box->GetDlgCtrlID()));
+            box->GetTopLevel()->SetForegroundWindow();
+            input::Click(*box, {5, 5});
+            input::Type("23");
+            for (const int key : {'N', 'O'})
+                input::During({leave}, [key] { input::PressKey(key, {.control = true}); });
+            input::Settle();
+            EXPECT_EQ(box->GetWindowText(), "23");
+            input::PressKey('Z', {.control = true});
+            EXPECT_NE(box->GetWindowText(), "23");
+        }
     }
 }
 
