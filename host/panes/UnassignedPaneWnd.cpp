@@ -73,23 +73,20 @@ bool CUnassignedPaneWnd::OnSetCursor(CPoint)
     return true;
 }
 
-// The first click into a place only makes it the active one.
-void CUnassignedPaneWnd::OnLButtonDown(Keys, CPoint)
+// Beside the invitation, the first click into a place only makes it the active one.
+void CUnassignedPaneWnd::OnLButtonDown(Keys, CPoint at)
 {
-    OpenPaneWizard();
+    if (IsActivePane() || GetInvitationRect().Contains(at)) OpenPaneWizard();
     ActivateFrame();
 }
 
 void CUnassignedPaneWnd::OnKeyDown(Key key)
 {
-    if (key.code == VK_RETURN) OpenPaneWizard();
+    if (key.code == VK_RETURN && IsActivePane()) OpenPaneWizard();
 }
 
 // Posted: the wizard ends this window.
-void CUnassignedPaneWnd::OpenPaneWizard()
-{
-    if (IsActivePane()) PostMessage(GetPaneFrame()->GetSafeHwnd(), WM_COMMAND(cmd::SetupWizard));
-}
+void CUnassignedPaneWnd::OpenPaneWizard() { PostMessage(GetPaneFrame()->GetSafeHwnd(), WM_COMMAND(cmd::SetupWizard)); }
 
 void CMissingPaneWnd::DrawBody(CDC& dc)
 {

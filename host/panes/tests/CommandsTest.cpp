@@ -4,6 +4,7 @@
 #include "resources/dialogs/Pages.h"
 #include "resources/dialogs/Panes.h"
 #include "ui/Lists.h"
+#include "ui/OpenDialogs.h"
 
 namespace
 {
@@ -60,6 +61,28 @@ TEST_F(PlaceCommands, AddATabOfTheSameGroupAndAskForItsContent)
     EXPECT_TRUE(PaneOf(frame, 1).IsReady());
     EXPECT_TRUE(frame.GetTabBar().IsWindowVisible());
     EXPECT_EQ(page.change, PageChange::Content);
+}
+
+// Beside its button, a click may be meant for what he does there next.
+TEST_F(PlaceCommands, AskForTheContentOfAnEmptyPlaceAtTheFirstClickOnItsButton)
+{
+    CTestPage page;
+    page.AddPlace(MakeTestTab());
+    for (const bool isOnButton : {false, true}) {
+        CPaneFrame& place = page.AddPlace(std::make_unique<CPaneDescriptor>());
+        const CWnd& pane = *place.GetPane(0);
+        bool hasAsked = false;
+        const auto leave = [&hasAsked] {
+            hasAsked = !GetOpenDialogs().empty();
+            if (hasAsked) Press(dialog::PaneWizard::Cancel);
+        };
+        input::During({leave}, [&] {
+            input::Click(pane, isOnButton ? pane.GetClientRect().CenterPoint() : CPoint{5, 5});
+            input::Settle();
+        });
+        EXPECT_EQ(hasAsked, isOnButton);
+        EXPECT_EQ(page.GetActivePaneFrame(), &place);
+    }
 }
 
 TEST_F(PlaceCommands, StopAtTheLimitsOfPlaceAndPageSet)
