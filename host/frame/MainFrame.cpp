@@ -154,7 +154,9 @@ bool CMainFrame::SetupAndShow(const CRect& workArea)
         return false;
     }
     // Made smaller, it still has its title and borders on the screen.
-    SetWindowPlacement({ShowState::Maximized, workArea.Inflate(-workArea.Width() / 20, -workArea.Height() / 20)});
+    const CRect smaller = workArea.Inflate(-workArea.Width() / 20, -workArea.Height() / 20);
+    const std::optional<CRect> last = GetLastPlace();
+    SetWindowPlacement(last ? WINDOWPLACEMENT{.normal = *last} : WINDOWPLACEMENT{ShowState::Maximized, smaller});
     ShowConnectionState();
     ShowWindow(true);
     return true;
@@ -253,8 +255,8 @@ bool CMainFrame::WindowProc(const Msg& msg)
     return isKnown;
 }
 
-// Whoever types in an edit means that and no command. The menus still open by Alt and their letter. What is typed on a
-// bar beside its boxes begins a symbol; pages say themselves whether it does.
+// What he types in an edit is no command. The menus still open by Alt and their letter. What is typed on a bar beside
+// its boxes begins a symbol; pages say themselves whether it does.
 bool CMainFrame::PreTranslateMessage(const Msg& msg)
 {
     autoPlay_->OnInput(msg);

@@ -39,7 +39,7 @@ public:
     ~CMainFrame() override;
 
     std::optional<CRect> GetLastMonitorRect() const; // the work area in which the customer left it
-    void SaveLastMonitor() const;
+    void SavePlace() const;
     bool SetupAndShow(const CRect& workArea);
     void ShowConnectionState();
     void OnUpdateFrameTitle();
@@ -124,6 +124,7 @@ private:
     void AskToSavePages();
 
     // --- Where it stands, and its end (MainFrameClose.cpp).
+    std::optional<CRect> GetLastPlace() const; // none: it filled its monitor
     enum class Leaving { Not, ThisWindow, Program };
     Leaving ConfirmExit();
 

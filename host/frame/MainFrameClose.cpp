@@ -16,6 +16,7 @@
 namespace
 {
 constexpr const char* kLastMonitor = "LastMonitor";
+constexpr const char* kLastPlace = "LastPlace";
 
 // With several main windows: this one, or all?
 class CCloseChoiceDlg : public CDialog
@@ -73,7 +74,7 @@ void CMainFrame::OnDestroy()
     else startPages_->SaveLastPages();
     for (const auto& part : guestParts_)
         part->OnFrameDestroy();
-    SaveLastMonitor();
+    SavePlace();
     CMDIFrameWnd::OnDestroy();
     manager_.RemoveMainFrame(*this);
 }
@@ -86,11 +87,27 @@ std::optional<CRect> CMainFrame::GetLastMonitorRect() const
     return last >= 0 && last < std::ssize(monitors) ? std::optional(monitors[last].workArea) : std::nullopt;
 }
 
-// With a single monitor the one before is remembered, for the day when the others are back.
-void CMainFrame::SaveLastMonitor() const
+// Where he can still take hold of its caption.
+std::optional<CRect> CMainFrame::GetLastPlace() const
 {
+    const std::vector<CString> stored = Split(GetSettingsOf({}).GetText(kLastPlace), " ");
+    if (stored.size() != 4) return {};
+    const CRect place{ToInt(stored[0]), ToInt(stored[1]), ToInt(stored[2]), ToInt(stored[3])};
+    const CPoint caption{place.CenterPoint().x, place.top};
+    return MonitorFromRect(place).workArea.Contains(caption) ? std::optional(place) : std::nullopt;
+}
+
+// What is on a monitor that is missing today is remembered for the day when that is back. Minimised or over the whole
+// screen, it comes back to where it was before.
+void CMainFrame::SavePlace() const
+{
+    const auto [state, place] = GetWindowPlacement();
+    CSettingsKey settings = GetSettingsOf({});
+    if (state == ShowState::Normal)
+        settings.Set(kLastPlace, Format("%d %d %d %d", place.left, place.top, place.right, place.bottom));
+    else if (state == ShowState::Maximized && GetLastPlace()) settings.DeleteValue(kLastPlace);
     const std::vector<Monitor> monitors = GetMonitors();
     if (monitors.size() < 2) return;
     const auto found = std::ranges::find(monitors, MonitorFromRect(GetWindowRect()).rect, &Monitor::rect);
-    GetSettingsOf({}).Set(kLastMonitor, static_cast<int>(found - monitors.begin()));
+    settings.Set(kLastMonitor, static_cast<int>(found - monitors.begin()));
 }

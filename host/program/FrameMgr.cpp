@@ -316,7 +316,7 @@ void CFrameMgr::StoreOpenFrames()
 {
     std::vector<CString> indices;
     for (const CMainFrame* const frame : mainFrames_) {
-        frame->SaveLastMonitor();
+        frame->SavePlace();
         indices.push_back(std::to_string(frame->GetMonitorIndex()));
     }
     CSettingsKey settings = GetUserSettings("Settings");

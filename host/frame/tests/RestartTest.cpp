@@ -58,6 +58,30 @@ TEST(Restart, HasTheMainWindowsOnTheirScreensAfterACrashToo)
         EXPECT_EQ(frames.GetMainFrame(window)->GetLastMonitorRect(), screens[1 - window].workArea);
 }
 
+TEST(Restart, HasTheMainWindowsWhereHeHasPutThem)
+{
+    constexpr CRect kLeft{0, 40, 390, 500}, kRight{400, 40, 790, 500};
+    CTestProgram program(std::make_shared<TestFeed>());
+    ASSERT_TRUE(program.GetFrames().CreateMainFrame());
+    const auto place = [&program](int window, const WINDOWPLACEMENT& wanted) {
+        program.GetFrames().GetMainFrame(window)->SetWindowPlacement(wanted);
+    };
+    const auto getPlace = [&program](int window) {
+        return program.GetFrames().GetMainFrame(window)->GetWindowPlacement();
+    };
+    place(0, {.normal = kLeft});
+    place(1, {.normal = kRight});
+    program.Restart();
+    EXPECT_EQ(getPlace(0), (WINDOWPLACEMENT{.normal = kLeft}));
+    EXPECT_EQ(getPlace(1), (WINDOWPLACEMENT{.normal = kRight}));
+
+    place(0, {ShowState::Maximized, kLeft});
+    place(1, {ShowState::Minimized, kRight});
+    program.Restart();
+    EXPECT_EQ(getPlace(0).state, ShowState::Maximized);
+    EXPECT_EQ(getPlace(1), (WINDOWPLACEMENT{.normal = kRight}));
+}
+
 TEST(Restart, OffersTheSymbolsThatHeEnteredLastAfterACrashToo)
 {
     const CTestProgram program(std::make_shared<TestFeed>());
