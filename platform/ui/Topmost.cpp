@@ -23,11 +23,11 @@ std::vector<QPointer<QWindow>> stack; // the program's windows as they lie over 
 std::vector<HWND> inFront; // not pinned, but above the pinned ones: what he works in, and its owners
 
 // Pinned, but not above the window of a form while he works there: it lay over that form when he was led to it. He ends
-// this when he turns to the pinned one, or to another part of the form's window. But one that he has left for the form
-// would only cover what he goes on with.
+// this when he turns to the pinned one, or to another part of the form's window. But who was led there out of another
+// window has an order ready in the form, which it would only cover.
 struct StandsBack {
     HWND pinned;
-    HWND form; // null: he has left it, and it waits until he calls it
+    HWND form; // null: it waits until he calls it
 };
 std::vector<StandsBack> inBack;
 
@@ -108,7 +108,7 @@ bool LeaveBack(const CWnd& window)
     return std::erase_if(inBack, [&window](const StandsBack& each) { return each.pinned == window.GetSafeHwnd(); }) > 0;
 }
 
-bool IsLeft(const CWnd& window)
+bool Waits(const CWnd& window)
 {
     return std::ranges::any_of(
         inBack, [&window](const StandsBack& each) { return each.pinned == window.GetSafeHwnd() && !each.form; });
@@ -133,15 +133,15 @@ void SetPinnedBack(const CWnd& field, const CWnd& form)
 {
     const QWidget& part = *WindowWidget::Of(field);
     const QPoint middle = part.mapToGlobal(part.rect().center());
+    const HWND until = part.window()->isActiveWindow() ? form.GetSafeHwnd() : HWND();
     for (QWidget* const widget : QApplication::topLevelWidgets()) {
         const CWnd* const window = WindowWidget::FindWindow(widget);
         if (!window) continue;
         const bool isAbove = widget->windowFlags().testFlag(Qt::WindowStaysOnTopHint) &&
                              std::ranges::find(inFront, window->GetSafeHwnd()) == inFront.end();
-        if (IsLeft(*window) || (!LeaveBack(*window) && !isAbove)) continue;
+        if (Waits(*window) || (!LeaveBack(*window) && !isAbove)) continue;
         const bool isOver = widget != part.window() && widget->isVisible() && widget->geometry().contains(middle);
-        const bool comesFrom = GetActiveWindow() == window;
-        if (isOver) inBack.push_back({window->GetSafeHwnd(), comesFrom ? HWND() : form.GetSafeHwnd()});
+        if (isOver) inBack.push_back({window->GetSafeHwnd(), until});
         SetAbove(*widget, !isOver);
     }
 }

@@ -14,8 +14,8 @@ bool IsAnyTopmost();                       // of this program's, and shown
 
 // He has asked for it: it comes to the front with the keyboard, also out of the task bar. A hidden one stays hidden.
 // Given a field and the form around it in a main window, no pinned window of this program lies over the field while he
-// works there, until he turns to that window or leaves the form for another part of the main window. One from which he
-// is led there stays behind until he turns to it.
+// works there, until he turns to that window or leaves the form for another part of the main window. Led there out of
+// another window, he finds them behind until he turns to them.
 void BringForward(CWnd& window, const CWnd* form = nullptr);
 // From now on it comes up beside his work: the keyboard stays where it is.
 void ShowBesideWork(CWnd& window);

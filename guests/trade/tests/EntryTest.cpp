@@ -71,6 +71,7 @@
 #include "trade/views/ViewTrade.h"
 #include "ui/MessageBox.h"
 #include "ui/OpenDialogs.h"
+#include "ui/Pointer.h"
 #include "ui/Topmost.h"
 
 namespace
@@ -632,18 +633,24 @@ TEST_F(Entry, ADoubleClickOpensATradingWindowAndALaterPressPutsItAway)
     EXPECT_FALSE(isThereAfterPress());
 }
 
-TEST_F(Entry, TheBarThatAnOrderFillsIsNotHiddenByThePinnedWindowFromWhichItCame)
+TEST_F(Entry, TheBarThatAnOrderFillsIsNotHiddenByPinnedWindowsWhenItCameFromOneOfThem)
 {
-    CDialog* const book = CTradeWindows::Get().Open(TradeWindow::Book, Frame());
-    ASSERT_TRUE(book);
-    book->MoveWindow(Frame().GetWindowRect());
-    input::Settle();
+    for (const TradeWindow kind : {TradeWindow::StockPositions, TradeWindow::Book}) {
+        CDialog* const window = CTradeWindows::Get().Open(kind, Frame());
+        ASSERT_TRUE(window);
+        window->MoveWindow(Frame().GetWindowRect());
+        input::Settle();
+    }
     ASSERT_TRUE(IsAnyTopmost());
     const COrder order = MakeOrder("2330.TW", Lm_BS::Sell, 1000);
     ASSERT_TRUE(SendMessage(Frame().GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, order)));
     input::Settle();
     EXPECT_EQ(GetFocus(), Form().GetDlgItem(CMiniTradeBase::Volume));
     EXPECT_FALSE(IsAnyTopmost());
+    const CRect covered = Frame().GetWindowRect();
+    SetCursorPos({covered.right + 10, covered.bottom + 10});
+    Frame().GetWorkspaces().GetActiveContent()->SetFocus();
+    EXPECT_FALSE(IsAnyTopmost()) << "he looks at a quote before he sends it";
 }
 
 TEST_F(Entry, ADoubleClickOnAButtonOfTheStatusBarIsOnePress)

@@ -268,30 +268,31 @@ TEST(Topmost, APinnedWindowLiesInFrontAgainOnceHeLeavesTheFormToWhichHeWasLed)
 
 TEST(Topmost, NoPinnedWindowComesBackIntoHisClickBesideTheFormToWhichHeWasLed)
 {
-    CWnd frame, page, form, pinned;
+    CWnd frame, page, form, pinned, other;
     CEdit volume;
     frame.Create({.rect = {0, 0, 600, 400}, .style = WS_VISIBLE});
     page.Create({.parent = &frame, .rect = {0, 0, 600, 300}, .style = WS_CHILD | WS_VISIBLE});
     form.Create({.parent = &frame, .rect = {0, 300, 600, 400}, .style = WS_CHILD | WS_VISIBLE});
     volume.Create(form, {.kind = ControlKind::Edit, .rect = {500, 50, 560, 70}});
-    pinned.Create({.rect = {400, 200, 700, 500}, .style = WS_VISIBLE, .topmost = true});
+    for (CWnd* const each : {&pinned, &other})
+        each->Create({.rect = {400, 200, 700, 500}, .style = WS_VISIBLE, .topmost = true});
     const CPoint beneath{450, 250}, beside{50, 50};
     const struct {
         const char* what;
         CWnd& from;
         std::vector<CPoint> clicks;
         bool comesBack;
-    } cases[] = {{"it was in the way", page, {beside}, true},
-                 {"it was in the way, and he clicks where it lay", page, {beneath}, false},
-                 {"he has left it", pinned, {beside}, false},
-                 {"he has left it, and orders from the page", pinned, {beside, beside}, false}};
+    } cases[] = {{"they were in the way", page, {beside}, true},
+                 {"they were in the way, and he clicks where they lay", page, {beneath}, false},
+                 {"he has left one of them", pinned, {beside}, false},
+                 {"he has left one of them, and orders from the page", pinned, {beside, beside}, false}};
     for (const auto& each : cases) {
         SCOPED_TRACE(each.what);
-        for (CWnd* const window : {&pinned, each.from.GetTopLevel()}) {
+        for (CWnd* const window : {&other, &pinned, each.from.GetTopLevel()}) {
             BringForward(*window);
             input::Settle();
         }
-        EXPECT_TRUE(IsAnyTopmost()) << "he has called it";
+        EXPECT_TRUE(IsAnyTopmost()) << "he has called them";
         for (const CPoint at : each.clicks) {
             BringForward(volume, &form);
             volume.SetFocus();
@@ -303,6 +304,7 @@ TEST(Topmost, NoPinnedWindowComesBackIntoHisClickBesideTheFormToWhichHeWasLed)
         }
         EXPECT_EQ(IsAnyTopmost(), each.comesBack);
     }
+    other.DestroyWindow();
     pinned.DestroyWindow();
     frame.DestroyWindow();
 }
