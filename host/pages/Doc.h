@@ -122,6 +122,7 @@ private:
 
     void HandleSaving();
     bool CanSave() const;
+    void SaveAsSeen();
     void SaveLayout();
     bool SaveInPlace();
     void DropOutdatedChanges();
@@ -129,7 +130,7 @@ private:
     bool SaveUnasked(bool (CkyDoc::*save)()); // false: he must be asked
     bool SaveShownPage();
     bool SaveLeftPages();
-    bool AskToSave();
+    bool AskToSave(std::optional<std::size_t> other); // what stands there by now, when only one of both can stay
 
     void HandleHistory();
     bool HasPlaceInHistory() const;

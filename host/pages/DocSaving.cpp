@@ -36,7 +36,7 @@ bool SaveAsSystemPage(const CString& path, PageModel pages)
 void CkyDoc::HandleSaving()
 {
     using Me = CkyDoc;
-    if (GetAppSettings().editsPages) On(cmd::SavePage, [this] { DoFileSave(); }).When(&Me::CanSave);
+    if (GetAppSettings().editsPages) On(cmd::SavePage, &Me::SaveAsSeen).When(&Me::CanSave);
     On(cmd::SavePageAs, [this] { DoSaveAs(); }).When(&Me::CanSave);
     On(cmd::SaveLayout, &Me::SaveLayout).When([this] { return GetCurrentPage() != nullptr; });
 }
@@ -91,10 +91,22 @@ void CkyDoc::NoteStored()
     before_ = pages_ ? std::make_shared<PageModel>(*pages_) : nullptr;
 }
 
+// What he has closed elsewhere stands here still, and by his own command he stores what he sees.
+void CkyDoc::SaveAsSeen()
+{
+    const std::optional<PageModel> saved = IsStoredElsewhere() ? TakeOthersEdits() : std::nullopt;
+    const auto isSaved = [&saved](const CPaneDescriptor* tab) {
+        return std::ranges::count(saved->GetTabs(), tab->number, &CPaneDescriptor::number) > 0;
+    };
+    if (saved && !std::ranges::all_of(pages_->GetTabs(), isSaved))
+        AskToSave(GetStoredPageMark(systemFile_, GetLinkPath()));
+    else DoFileSave();
+}
+
 bool CkyDoc::DoFileSave()
 {
     if (systemFile_.empty() && IsNewPage()) return DoSaveAs();
-    if (FindOtherDivision()) return AskToSave();
+    if (const std::optional<std::size_t> other = FindOtherDivision()) return AskToSave(other);
     if (SaveInPlace()) return true;
     ShowFailure(text::SavePageFailed, systemFile_.empty() ? GetLinkPath() : GetTitle());
     return false;
@@ -252,15 +264,14 @@ bool CkyDoc::SaveUnasked(bool (CkyDoc::*save)())
 bool CkyDoc::SaveSilently() { return SaveUnasked(&CkyDoc::SaveInPlace); }
 
 // After a failure he decides: a full disk must neither cost his changes nor keep him from leaving.
-bool CkyDoc::SaveShownPage() { return SaveUnasked(&CkyDoc::DoFileSave) || AskToSave(); }
+bool CkyDoc::SaveShownPage() { return SaveUnasked(&CkyDoc::DoFileSave) || AskToSave(FindOtherDivision()); }
 
-bool CkyDoc::AskToSave()
+bool CkyDoc::AskToSave(std::optional<std::size_t> other)
 {
     if (CMDIFrameWnd* const frame = GetMainFrame()) {
         frame->MDIActivate(*GetChildFrame());
         BringForward(*frame); // the question means this page
     }
-    const std::optional<std::size_t> other = FindOtherDivision();
     const bool isGone = systemFile_.empty() && !IsNewPage() && !FileExists(GetLinkPath());
     const TextId question = other ? text::ConfirmReplacePage : isGone ? text::ConfirmSaveAnew : text::ConfirmSave;
     switch (ShowMessage(GetMainFrame(), Format(question, GetTitle()), MB_YESNOCANCEL | MB_ICONQUESTION)) {

@@ -122,6 +122,26 @@ TEST_F(History, HeDecidesWhichPageStaysWhenTwoWorkspacesHaveDividedIt)
     EXPECT_EQ(GetSavedSymbol("甲"), "2317.TW");
 }
 
+TEST_F(History, HeIsAskedBeforeAPaneIsLostThatHeSeesAsHeStoresIt)
+{
+    using enum DialogResult;
+    const auto count = [] { return LoadPageFile(GetPath("甲"))->GetTabs().size(); };
+    const auto save = [this] { Run(cmd::SavePage); };
+    Open(MakeFile("甲"));
+    GetDoc().GetCurrentPage()->GetPane(0)->tabs.emplace_back(MakeTestTab());
+    save();
+    PageModel there = *GetDoc().GetPageModel();
+    there.GetCurrentPage()->GetPane(0)->tabs.pop_back();
+    ASSERT_TRUE(SavePageFile(GetPath("甲"), there, PagePlace::User));
+    const CString question = Format(CString(text::ConfirmReplacePage), CString("甲"));
+    for (const auto& [answer, tabs] : {std::pair(No, 1), {Yes, 2}}) {
+        GetDoc().SetModifiedLevel(ModifiedLevel::Minor);
+        EXPECT_TRUE(Says(Answering({answer}, save), question));
+        EXPECT_EQ(count(), tabs);
+    }
+    save();
+}
+
 TEST_F(History, APageFoundAgainIsSavedWhereItCameFrom)
 {
     Open(kHomeLink);
