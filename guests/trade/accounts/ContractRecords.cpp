@@ -19,13 +19,13 @@ constexpr RecordColumn kSums[] = {
     {text::AccountOpenSells, "F12", Count}, {text::AccountAverage, "F13", Price},
     {text::AccountLastPrice, "F23", Price}, {text::AccountGain, "F16", Money}, {text::AccountCurrency, "F24"}};
 constexpr RecordColumn kPastOrders[] = {
-    {text::QueryDay, "F0", Day}, {text::QueryMoment, "F18", Clock}, {text::DetailState, "F20", State},
+    {text::QueryDay, "F0", Day}, {text::QueryMoment, "F18 F0 F17", Moment}, {text::DetailState, "F20", State},
     {text::ConfirmProduct, "F3 F2 F11 F10", Product}, {text::ConfirmSide, "F4 F12", Side},
     {text::ConfirmKind, "F1", ProductType}, {text::QueryPrice, "F6 F5", OrderPrice}, {text::QueryOrdered, "F7", Count},
     {text::QueryFilled, "F14", Count}, {text::QueryCancelled, "F15", Count}, {text::DetailAverage, "F21", Price},
     {text::ConfirmOrderNo, "F13"}};
 constexpr RecordColumn kPastFills[] = {
-    {text::QueryDay, "F0", Day}, {text::QueryMoment, "F13", Clock}, {text::ConfirmProduct, "F3 F2 F8 F7", Product},
+    {text::QueryDay, "F0", Day}, {text::QueryMoment, "F13 F0", Moment}, {text::ConfirmProduct, "F3 F2 F8 F7", Product},
     {text::ConfirmSide, "F4 F9", Side}, {text::ConfirmKind, "F1", ProductType}, {text::QueryFillPrice, "F5 F10", Price},
     {text::QueryFilled, "F6", Count}, {text::DetailFee, "F14", Money}, {text::DetailTax, "F15", Money},
     {text::AccountCurrency, "F16"}, {text::ConfirmOrderNo, "F12"}};

@@ -13,7 +13,7 @@ constexpr AccountKind kMarket = AccountKind::HongKong;
 
 // clang-format off
 constexpr RecordColumn kPastOrders[] = {
-    {text::QueryDay, "F0", Day}, {text::QueryMoment, "F13", Clock}, {text::DetailState, "F20", State},
+    {text::QueryDay, "F0", Day}, {text::QueryMoment, "F13 F0 F12", Moment}, {text::DetailState, "F20", State},
     {text::ConfirmProduct, "F2 F2", Product}, {text::ConfirmSide, "F3", Side}, {text::QueryPrice, "F6 F5", OrderPrice},
     {text::QueryOrdered, "F7", Count}, {text::QueryFilled, "F9", Count}, {text::QueryCancelled, "F10", Count},
     {text::AccountCurrency, "F19"}, {text::ConfirmOrderNo, "F8"}};

@@ -1,16 +1,19 @@
 #include "trade/accounts/RecordView.h"
 
+#include "LmProxy2/ContractTime.h"
 #include "RvProxy/RvProxy.h"
 #include "kyReport/Items.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderUtil.h"
 #include "kyTradeView/TradeViewParser.h"
+#include "kyUtil/ServerTime.h"
 #include "resources/texts/Accounts.h"
 #include "resources/texts/Deal.h"
 #include "resources/texts/QuickTrade.h"
 #include "trade/TradeNotices.h"
 #include "trade/accounts/Closing.h"
+#include "trade/notices/ReportDialogs.h"
 #include "trade/views/QueryItem.h"
 #include "ui/DC.h"
 
@@ -84,6 +87,14 @@ CString FormatClock(const CString& time)
     return time.size() < 6 ? time : Format("%s:%s:%s", Left(time, 2), Mid(time, 2, 2), Mid(time, 4, 2));
 }
 
+CTime ReadMoment(const CXmlNode& record, const std::vector<CString>& fields)
+{
+    const CString time = record.GetAttribute(fields[0]);
+    if (time.size() < 6) return {};
+    if (fields.size() > 2) return ReadServerTime(record.GetAttribute(fields[2]) + time);
+    return ReadContractTime(ToInt(record.GetAttribute(fields[1])), ToInt(Left(time, 6)));
+}
+
 bool HasButtons(FieldKind kind) { return kind == FieldKind::Button || kind == FieldKind::Subscription; }
 bool IsNumber(FieldKind kind) { return kind >= FieldKind::Count && kind <= FieldKind::Ratio; }
 bool IsSummed(FieldKind kind)
@@ -99,6 +110,7 @@ bool IsGain(const RecordColumn& column)
 double GetNumber(const CXmlNode& record, const RecordColumn& column)
 {
     const std::vector<CString> fields = Split(column.fields, " ");
+    if (column.kind == FieldKind::Moment) return static_cast<double>(ReadMoment(record, fields).GetTime());
     if (column.kind == FieldKind::OrderPrice || column.kind == FieldKind::Price) return ReadNumber(record, {fields[0]});
     if (column.kind != FieldKind::Ratio) return ReadNumber(record, fields);
     const double whole = ReadNumber(record, {fields[1]});
@@ -135,6 +147,11 @@ CString ReadText(const CXmlNode& record, const RecordColumn& column, const Recor
         return Words::GetTradeTypeString(kProducts[std::clamp<std::size_t>(ToInt(value), 0, std::size(kProducts) - 1)]);
     case FieldKind::Day: return FormatDay(value);
     case FieldKind::Clock: return FormatClock(value);
+    case FieldKind::Moment: {
+        const CTime moment = ReadMoment(record, fields);
+        const int day = ToInt(record.GetAttribute(fields[1]));
+        return moment == CTime() ? FormatClock(value) : moment.Format(GetMomentPattern(moment, day));
+    }
     case FieldKind::Count:
     case FieldKind::Money: {
         const int decimals = column.kind == FieldKind::Money ? GetMoneyDecimals(record, column, info) : 0;
@@ -301,7 +318,8 @@ void CRecordView::AddRecord(const CXmlNode& row, const AccInfo& account)
             record->AddItem<CVazRecItemButton>(GetActions(row, column));
             continue;
         }
-        const auto number = IsNumber(column.kind) ? std::optional(GetNumber(row, column)) : std::nullopt;
+        const bool isSortedByNumber = IsNumber(column.kind) || column.kind == FieldKind::Moment;
+        const auto number = isSortedByNumber ? std::optional(GetNumber(row, column)) : std::nullopt;
         auto& item = record->AddItem<CQueryItem>(QueryCell{ReadText(row, column, info_), number});
         if (IsGain(column)) item.ColorGain();
         if (column.kind == FieldKind::Side) item.ColorSide(ReadSide(row.GetAttribute(Split(column.fields, " ")[0])));

@@ -17,6 +17,7 @@ enum class FieldKind {
     ProductType, // of futures and options
     Day,
     Clock,
+    Moment, // its time and its trading day, and its date where the record tells it
     Count,
     Money,      // of several fields the sum
     Price,      // a field for each leg

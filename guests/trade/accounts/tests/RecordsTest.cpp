@@ -87,6 +87,20 @@ TEST_F(Records, APastOrderSaysThatItWentOutAtTheMarket)
         EXPECT_EQ(ReadColumn(view, rows, text::QueryPrice), (std::vector<CString>{"市价", "41.55", "0.125"})) << view;
 }
 
+TEST_F(Records, WhatWasDoneBeforeItsTradingDayHasItsDate)
+{
+    const std::tuple<const char*, const char*, const char*> rows[] = {
+        {"CViewBruxTFXHisOrder", "F0='20261229' F17='20261228' F18='161044'", "12/28 16:10:44"},
+        {"CViewBruxTFXHisOrder", "F0='20261229' F17='20261229' F18='093000'", "09:30:00"},
+        {"CViewBruxTFXHisMatch", "F0='20261229' F13='161044'", "12/28 16:10:44"},
+        {"CViewBruxTFXHisMatch", "F0='20261229' F13='013000'", "01:30:00"},
+        {"CViewBruxTFXHisMatch", "F0='20261221' F13='013000'", "12/19 01:30:00"}, // behind a weekend
+        {"CViewBruxTFXHisMatch", "F0='20261229'", ""},
+        {"CViewBruxHKHisOrder", "F0='20261229' F12='20261228' F13='201500'", "12/28 20:15:00"}};
+    for (const auto& [view, row, time] : rows)
+        EXPECT_EQ(ReadColumn(view, Format("<Record %s/>", row), text::QueryMoment), std::vector<CString>{time}) << row;
+}
+
 TEST_F(Records, OfSeveralAccountsSayWhoseTheyAre)
 {
     struct View : CAuthReportView {
