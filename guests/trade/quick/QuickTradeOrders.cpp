@@ -115,7 +115,7 @@ bool CQuickTradeWnd::CancelAll(std::optional<Lm_BS> side)
     const bool isKnown = AreOrdersKnown();
     if (!isKnown) RequeryOrders();
     const bool isOnItsWay = FindAwaited(CDealMgr::Awaited::All, side) == AUTH_OPTION::New;
-    const CString found = !isKnown          ? CString(text::ReportOpenUnknown)
+    const CString found = !isKnown ? CString(orders.empty() ? text::LadderOpenUnknown : text::LadderCancelsKnown)
                           : !orders.empty() ? CString()
                           : isOnItsWay      ? CString(text::LadderTooLateToCancel)
                                             : CString(text::ReportNothingOpen);

@@ -85,7 +85,8 @@ protected:
     void DeleteChecked();
     OrderArray CollectCheckedOrders(); // he is told when there are none
     CString DescribeNothingOpen();
-    bool HasSeenAccount() const { return HasBeenSeen(shownSince_); } // when he pressed
+    // The orders of this account, when he pressed. They may have changed since.
+    bool HasReadOrders() const { return orders_.rows.IsKnown() && HasBeenRead(knownSince_); }
     // Shows them and sends exactly these; a new price or volume he enters first.
     void ChangeOrders(OrderArray orders, AUTH_OPTION option, SendWay::Confirm confirm = SendWay::Confirm::AsSet);
     void DropMenu(CMenu menu, const CButton& button);
@@ -168,7 +169,7 @@ private:
         friend bool operator==(const Account&, const Account&) = default;
     };
     Account shown_;
-    std::int64_t shownSince_ = 0;
+    std::int64_t knownSince_ = 0;              // its orders
     std::map<AccountKind, CString> lastShown_; // also before a logout
     std::vector<Account> pending_;             // they have reports that he has not seen; the oldest first
     CRequestWnd requests_;

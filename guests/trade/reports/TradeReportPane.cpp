@@ -157,22 +157,20 @@ OrderArray CTradeReportPane::CollectOpen() const
     return orders;
 }
 
-// He sees them all in the confirmation. Without an answer to the list's last question others may be open: he reads that
-// before he confirms, and is asked about what has come meanwhile too. Where he confirms nothing, what is known goes
-// first. His click may still be meant for the account that stood there before: then he is asked in any case.
+// He sees them all in the confirmation, which comes in any case before he has read the list. While that is outdated
+// others may be open: he learns that first, and is asked about what has come meanwhile too.
 void CTradeReportPane::DeleteAll()
 {
     using enum SendWay::Confirm;
     if (press_.IsSecond(kDeleteAll.value)) return;
-    const bool isAsked = DealMgr()->Confirms() || !HasSeenAccount();
+    SendWay::Confirm confirm = HasReadOrders() ? AsSet : Always;
     OrderArray orders = CollectOpen();
-    const CString told = orders.empty() || !GetOrders().IsKnown() ? DescribeNothingOpen() : CString();
-    const WndPtr<CTradeReportPane> self(this);
-    if (isAsked && !told.empty()) {
-        ShowMessage(GetTopLevel(), told);
+    if (orders.empty() || !GetOrders().IsKnown()) {
+        const WndPtr<CTradeReportPane> self(this);
+        ShowMessage(GetTopLevel(), DescribeNothingOpen());
         if (!self || !GetSafeHwnd()) return;
         orders = CollectOpen();
+        confirm = Always;
     }
-    if (!orders.empty()) ChangeOrders(std::move(orders), AUTH_OPTION::Cancel, isAsked ? Always : AsSet);
-    if (!isAsked && !told.empty() && self && GetSafeHwnd()) ShowMessage(GetTopLevel(), told);
+    if (!orders.empty()) ChangeOrders(std::move(orders), AUTH_OPTION::Cancel, confirm);
 }

@@ -88,11 +88,9 @@ void CTradeReportCore::ShowAccount(int place)
         OnMarketChanged();
     const Account shown = account ? Account{market_, account->tradeID} : Account{};
     if (account) lastShown_[market_] = account->tradeID;
-    if (std::exchange(shown_, shown) != shown) {
-        shownSince_ = GetTickCount();
+    if (std::exchange(shown_, shown) != shown)
         for (const List* const list : {&orders_, &fills_})
             TellOfChange(list->report);
-    }
     std::erase(pending_, shown_);
     ShowPendingMark();
     for (int each = 0; each < std::ssize(markets_); ++each)
@@ -161,7 +159,9 @@ void CTradeReportCore::OnQueryResult(List& list, const ResultPtr& result)
     blank.SetAccount(DealMgr()->GetActServiceTSID(), GetSelectedAccount().value_or(AccInfo()));
     const int top = list.report.GetTopRow();
     const CString focusedID = list.GetFocusedID(), topID = top > 0 ? list.rows.GetRowID(top) : CString();
+    const bool wasKnown = list.rows.IsKnown();
     if (list.rows.OnQueryResult(result, blank)) {
+        if (&list == &orders_ && !wasKnown) knownSince_ = GetTickCount();
         DealMgr()->GetTradeCenter().NoteEnded(market_, shown_.tradeID, result);
         list.report.GetPaintManager().noItemsText = &list == &fills_            ? text::ReportNoFills
                                                     : list.rows.ShowsOpenOnly() ? text::ReportNoneOpen

@@ -1481,12 +1481,18 @@ TEST_F(QuickTrade, WhoCancelsAllOrdersReadsThatNoneIsOpenOrThatNobodyKnows)
     ASSERT_TRUE(Await([this] { return DealMgr()->GetTradeCenter().HasQueryData(GetAccount(kStocks)); }));
     EXPECT_EQ(cancel(CQTPriceWnd::CancelBuys), CString(text::ReportNothingOpen));
     EXPECT_EQ(cancel(CQTPriceWnd::CancelTouchedBuys), CString(text::LadderNothingTouched));
-    GetBrokerage().Lose(house::Loss::Everything);
-    input::Click(*Window().GetPanel().GetDlgItem(CQTSidePanel::Update), {5, 5});
-    ASSERT_TRUE(Await([this] { return DealMgr()->GetTradeCenter().IsOutdated(GetAccount(kStocks)); }));
-    GetBrokerage().Lose(house::Loss::None);
-    EXPECT_EQ(cancel(CQTPriceWnd::CancelSells), CString(text::ReportOpenUnknown));
-    EXPECT_TRUE(Await([this] { return !DealMgr()->GetTradeCenter().IsOutdated(GetAccount(kStocks)); }));
+    COrder buy = MakeOrder("2330.TW", Buy, 1000);
+    ASSERT_TRUE(Send(buy));
+    ASSERT_TRUE(Await([&] { return Window().GetOrderSum(Buy, GetLadderPrice(buy.ProdID, buy.PT, buy.Price)).volume; }));
+    for (const auto& [button, told] : {std::pair(CQTPriceWnd::CancelSells, text::LadderOpenUnknown),
+                                       {CQTPriceWnd::CancelBuys, text::LadderCancelsKnown}}) {
+        GetBrokerage().Lose(house::Loss::Everything);
+        input::Click(*Window().GetPanel().GetDlgItem(CQTSidePanel::Update), {5, 5});
+        ASSERT_TRUE(Await([this] { return DealMgr()->GetTradeCenter().IsOutdated(GetAccount(kStocks)); }));
+        GetBrokerage().Lose(house::Loss::None);
+        EXPECT_EQ(cancel(button), CString(told));
+        EXPECT_TRUE(Await([this] { return !DealMgr()->GetTradeCenter().IsOutdated(GetAccount(kStocks)); }));
+    }
 }
 
 TEST_F(QuickTrade, AKeyThatHasFoundNothingToCancelTakesNotTheNextOne)

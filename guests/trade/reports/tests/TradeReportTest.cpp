@@ -449,26 +449,10 @@ TEST_F(Reports, WhoCancelsAllMeansWhatHasLeftBeforeAndNothingLater)
     EXPECT_TRUE(GetOpenDialogs().empty()) << "each is cancelled once, and there is nothing to say of the refused one";
 }
 
-TEST_F(Reports, WhoCancelsAllBeforeTheListHasComeReadsThatOthersMayBeOpen)
-{
-    OrderUnasked();
-    const COrder sent = Order("2330.TW", Lm_BS::Buy, 1000);
-    ASSERT_TRUE(AwaitRow(sent));
-    CSlowAnswers lists(CSlowAnswers::To::Questions);
-    ASSERT_TRUE(Pane().SelectAccount(AccountKind::Futures, {}));
-    ASSERT_TRUE(Pane().SelectAccount(AccountKind::Securities, {}));
-    input::Settle();
-    CString told;
-    input::During({[&told] { told = input::AwaitBox(DialogResult::Ok); }},
-                  [this] { Get(dialog::TradeReport::CancelAll).Click(); });
-    EXPECT_EQ(told, CString(text::ReportOpenUnknown));
-    lists.Release();
-    EXPECT_TRUE(Await([this] { return GetWorking().empty(); }));
-}
-
 // What has come while he reads that is asked about too, though it was sent long ago.
 TEST_F(Reports, WhoCancelsAllBeforeTheListHasComeReadsThatFirstAndIsAskedOnlyAboutOpenOrders)
 {
+    OrderUnasked();
     const COrder filled = Order("2330.TW", Lm_BS::Buy, 1000, COrderUtil::GetFitPrice(GetKey("2330.TW"), Lm_BS::Buy));
     const COrder open = Order("2317.TW", Lm_BS::Buy, 3000);
     const auto isFilled = [&] {
@@ -504,6 +488,7 @@ TEST_F(Reports, WhoCancelsAllBeforeTheListHasComeReadsThatFirstAndIsAskedOnlyAbo
         for (const auto& order : center.ListSent(open.DealAcc, {}))
             center.FindSent(*order)->answeredAt = std::numeric_limits<std::int64_t>::min();
     }
+    EXPECT_EQ(GetWorking(), std::set{open.OID});
 }
 
 TEST_F(Reports, WhoCancelsAllRightBehindHisChoiceOfAnAccountIsAnswered)
@@ -526,6 +511,24 @@ TEST_F(Reports, WhoCancelsAllRightBehindHisChoiceOfAnAccountIsAnswered)
     EXPECT_EQ(told, CString(text::ReportOpenUnknown));
 }
 
+TEST_F(Reports, WhoCancelsAllBeforeHeCanHaveReadTheListIsAskedInAnyCase)
+{
+    constexpr double kSeenButNotRead = 1.5;
+    OrderUnasked();
+    const COrder open = Order("2330.TW", Lm_BS::Buy, 1000);
+    ASSERT_TRUE(AwaitRow(open));
+    input::Hurry customer;
+    ASSERT_TRUE(Pane().SelectAccount(AccountKind::Futures, {}));
+    ASSERT_TRUE(Pane().SelectAccount(AccountKind::Securities, {}));
+    ASSERT_TRUE(AwaitRow(open) && Await([this] { return !Pane().IsQuerying(); }));
+    customer.Wait(kSeenButNotRead);
+    input::During({[] { input::PressKey(VK_ESCAPE); }}, [this] {
+        input::Click(Get(dialog::TradeReport::CancelAll), {5, 5});
+    });
+    AwaitAnswers();
+    EXPECT_EQ(GetWorking(), std::set{open.OID});
+}
+
 TEST_F(Reports, WhoCancelsAllAfterAFailedQueryReadsThatOthersMayBeOpen)
 {
     OrderUnasked();
@@ -536,7 +539,7 @@ TEST_F(Reports, WhoCancelsAllAfterAFailedQueryReadsThatOthersMayBeOpen)
     ASSERT_TRUE(Await([this] { return !Pane().IsQuerying(); }));
     GetBrokerage().Lose(house::Loss::None);
     CString told;
-    input::During({[&told] { told = input::AwaitBox(DialogResult::Ok); }},
+    input::During({[&told] { told = input::AwaitBox(DialogResult::Ok); }, [] { input::PressKey(VK_RETURN); }},
                   [this] { Get(dialog::TradeReport::CancelAll).Click(); });
     EXPECT_EQ(told, CString(text::ReportOpenUnknown));
     EXPECT_TRUE(GetWorking().empty());
