@@ -4,6 +4,7 @@
 // them before he names its product.
 #include "kyTrade/DealMgr.h"
 #include "kyTrade/OrderFormControls.h"
+#include "ui/ClickAside.h"
 
 using namespace orderform;
 
@@ -182,10 +183,12 @@ void CMiniTradeBase::TurnToCustomer(const CString& customer)
     TellOfChange(*this); // his next press may still be meant for what stood there
 }
 
-// A ladder stays open for both, and its window fills the form.
+// A ladder stays open for both, and its window fills the form. Of what he is typing at that moment the rest is lost.
 void CMiniTradeBase::PutAway(const CString& customer)
 {
     Controls& c = *controls_;
+    const bool isTyping = !HasBeenRead(entered_) && IsWorkedIn();
+    if (auto* const field = dynamic_cast<ICutOff*>(GetFocusIn(*GetTopLevel())); field && isTyping) field->OnCutOff();
     COrder order = GetOrder();
     order.Vol = order.GetVolUnit(); // a whole order is taken with all its terms
     std::tie(order.TSID, order.DealAcc) = std::pair(booking_.service, booking_.account);

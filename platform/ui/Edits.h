@@ -2,14 +2,16 @@
 #pragma once
 
 #include "ui/Controls.h"
+#include "ui/CutOff.h"
 
 // What he types replaces what stood there when he came, however he did, and what the program puts there meanwhile.
-class CEntryEdit : public CEdit
+class CEntryEdit : public CEdit, public ICutOff
 {
 public:
     using CEdit::CEdit;
     void SetWindowText(const CString& text) override;
     bool TakeBack(); // what he has typed since. False: nothing
+    void OnCutOff() override { SetWindowText({}); }
 
 protected:
     void OnSetFocus() override;

@@ -522,6 +522,8 @@ struct Presses::Tap {
 
     bool Acts() const { return isAnswer || key == Qt::Key_Escape || (key == Qt::Key_Delete && !ShowsText(focus)); }
     bool IsSeen() const { return isCharacter && (question || ShowsText(focus)); } // he sees what he types
+    // Of what he was typing elsewhere: nothing here takes it, or he has not paused before it.
+    bool IsRest(std::int64_t run) const { return isStray || (!isAnswer && Writes(press) && run != pressed); }
     // A question that he has just opened Escape closes at once: the next Enter would answer it.
     bool ThinksBetter() const { return key == Qt::Key_Escape && question && question->isExpected && question->isNew; }
 };
@@ -539,6 +541,7 @@ bool Presses::Counts(HWND topLevel, const QKeyEvent& press, const CWnd* focus)
     FollowRun(tap.pressed, topLevel);
     strays_ &= run_ != tap.pressed;
     isKeyEarly_ = IsEarly(tap) && press.nativeScanCode() != 0; // some tools tell of none
+    if (tap.IsRest(run_)) Questions::Get().CutOff(topLevel);
     const bool isForNumber = tap.focus && !tap.question && workPart_.Claims(press, topLevel, *tap.focus);
     const bool isForOther = isForNumber || IsBehindLetters(tap);
     isKeyIgnored_ = isForOther || (isKeyEarly_ && !tap.IsSeen() && !tap.ThinksBetter());

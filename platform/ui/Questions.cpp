@@ -1,6 +1,9 @@
 #include "ui/inside/Questions.h"
 
 #include "core/Thread.h"
+#include "ui/Around.h"
+#include "ui/ClickAside.h"
+#include "ui/CutOff.h"
 #include "ui/Seen.h"
 #include "ui/Topmost.h"
 #include "ui/Wnd.h"
@@ -70,10 +73,23 @@ void Questions::OnPress(HWND topLevel, Press press)
     const CWnd* const window = FromHandle(topLevel);
     for (Question& each : questions_) {
         each.isNew = false;
+        each.cutsOff &= each.dialog != topLevel;
         each.leadsBack |= each.dialog == topLevel;
         if (each.dialog == topLevel)
             each.isExpected = press == Press::Answer || (each.isExpected && press != Press::Stray);
         else if (window && !IsWithin(*window, FromHandle(each.dialog))) each.isExpected = false;
+    }
+}
+
+// That may have been a question too, which has come a moment before.
+void Questions::CutOff(HWND dialog)
+{
+    const auto find = [this](HWND window) { return std::ranges::find(questions_, window, &Question::dialog); };
+    for (auto each = find(dialog); each != questions_.end() && std::exchange(each->cutsOff, false);) {
+        CWnd* const opener = FromHandle(each->opener);
+        if (!opener) return;
+        if (auto* const entry = FindAround<ICutOff>(GetFocusIn(*opener))) entry->OnCutOff();
+        each = find(opener->GetSafeHwnd());
     }
 }
 

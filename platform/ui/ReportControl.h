@@ -13,6 +13,7 @@
 // Control, Space sorts by the column and Left and Right change its width.
 #pragma once
 
+#include "ui/CutOff.h"
 #include "ui/ReportPaintManager.h"
 #include "ui/ScrollBar.h"
 #include "ui/Timer.h"
@@ -33,7 +34,7 @@ inline constexpr Message<bool(const ReportCell& cell, Key key)> RN_KEYDOWN{stati
 inline constexpr Message<CString(const ReportCell& cell, const CString& text)> RN_CHECKEDIT{static_cast<unsigned>(-58)};
 inline constexpr Message<void()> RN_SCROLLED{0x401};
 
-class CXTPReportControl : public CWnd
+class CXTPReportControl : public CWnd, public ICutOff
 {
 public:
     CXTPReportControl();
@@ -157,7 +158,7 @@ protected:
     void OnSize(CSize) override { RecalcLayout(); }
     void OnPaint() override;
     void OnEraseBkgnd(CDC&) override {}
-    void OnSetFocus() override { Invalidate(); }
+    void OnSetFocus() override { leftEdit_.reset(), Invalidate(); }
     void OnKillFocus() override { Invalidate(); }
     void OnMouseMove(Keys keys, CPoint at) override;
     void OnMouseLeave() override { SetHover({}); }
@@ -270,7 +271,8 @@ private:
 
     // ReportEditing.cpp
     bool OnEditKey(Key key);
-    void OnEditLeft() { CommitEdit(); }
+    void OnEditLeft();
+    void OnCutOff() override;
     void PlaceEdit();
     void EditNext(int step);
     void ClearRefusal();
@@ -326,6 +328,11 @@ private:
 
     CEdit edit_;
     std::optional<ReportCell> edited_;
+    struct LeftEdit {
+        ReportCell cell;
+        CString before; // what stood there until then
+    };
+    std::optional<LeftEdit> leftEdit_; // as the keyboard went elsewhere, and has not come back since
     std::vector<ReportChoice> choices_;
     int chosen_ = -1;
     CString refusal_;

@@ -68,6 +68,31 @@ bool CXTPReportControl::CommitEdit()
     return EnterText(cell, text);
 }
 
+void CXTPReportControl::OnEditLeft()
+{
+    if (!edited_) return;
+    LeftEdit left{*edited_, edited_->item->GetEditText()};
+    const WndPtr<CWnd> self(this);
+    CommitEdit();
+    if (self) leftEdit_ = std::move(left);
+}
+
+// Once the keyboard has gone, the record has what he had typed by then.
+void CXTPReportControl::OnCutOff()
+{
+    if (edited_) {
+        const ReportCell cell = *edited_;
+        CancelEdit();
+        return Refuse(cell, framework::EntryCutOff);
+    }
+    const std::optional<LeftEdit> left = std::exchange(leftEdit_, {});
+    if (!left || IsVirtualMode()) return;
+    const ReportCell cell = GetCell(FindRow(*left->cell.record), left->cell.GetItemIndex());
+    if (!cell.item) return;
+    EnterText(cell, left->before);
+    Refuse(cell, framework::EntryCutOff);
+}
+
 bool CXTPReportControl::CommitTicks()
 {
     if (HasBeenRead(missedAt_)) return CommitEdit();

@@ -133,6 +133,7 @@ void CXTPReportControl::FollowFormer(std::vector<Row>& before)
                 record->placedBy = (*former.mapped())->placedBy;
                 record->hasPreview = (*former.mapped())->hasPreview;
                 if (refused_.record == *former.mapped()) refused_.record = record;
+                if (leftEdit_ && leftEdit_->cell.record == *former.mapped()) leftEdit_->cell.record = record;
                 *former.mapped() = record;
             }
             self(self, record->GetChilds());

@@ -14,6 +14,7 @@ inline constexpr TextId FloatPane{64117};
 inline constexpr TextId DockPane{64118};
 inline constexpr TextId PinWindow{62721};
 inline constexpr TextId UnpinWindow{62722};
+inline constexpr TextId EntryCutOff{64142};
 inline constexpr TextId DockLeft{64150};
 inline constexpr TextId DockRight{64151};
 inline constexpr TextId DockTop{64152};

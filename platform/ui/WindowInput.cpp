@@ -372,7 +372,9 @@ void WindowInput::TypeAhead(QWidget& receiver, QKeyEvent& press)
     QWidget* const field = dialog ? WindowWidget::Of(*dialog)->focusWidget() : nullptr;
     const CWnd* const holder = WindowWidget::FindWindow(field);
     const bool isText = !IsCommand(press) && !press.text().isEmpty() && press.text().front().isPrint();
+    if (dialog && Writes(press)) Questions::Get().CutOff(dialog->GetSafeHwnd());
     if (isText && IsField(holder)) static_cast<QObject*>(field)->event(&press); // it is not active yet
+    else if (dialog && isText) QApplication::beep();                            // nobody takes it
 }
 
 bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)

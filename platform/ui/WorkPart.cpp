@@ -72,6 +72,12 @@ const CWnd& GetPart(const CWnd& focus) { return IsField(&focus) ? *focus.GetPare
 
 bool IsCommand(const QKeyEvent& press) { return press.modifiers() & (Qt::ControlModifier | Qt::AltModifier); }
 
+bool Writes(const QKeyEvent& press)
+{
+    const int key = press.key();
+    return !IsCommand(press) && (key < Qt::Key_Escape || key == Qt::Key_Backspace || key == Qt::Key_Delete);
+}
+
 bool WorkPart::Claims(const QKeyEvent& press, HWND topLevel, const CWnd& focus) const
 {
     if (is_ == There) return false;

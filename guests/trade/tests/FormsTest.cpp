@@ -1893,6 +1893,45 @@ TEST_F(Forms, ACodeTypedIntoARefusedPriceBeginsTheNextOrderAndABetterPriceDoesNo
     EXPECT_TRUE(owner.orders.empty());
 }
 
+// A message comes by itself while he types the next order. The display may tell the window beneath of his next key.
+TEST_F(Forms, WhatAMessageHasCutOffIsNoCodeAndNoNumber)
+{
+    const std::tuple<CMiniTradeBase::Control, CString, CString, CString> cases[] = {
+        {Symbol, "2330", "8", text::CheckNoSymbol},
+        {Price, "12", "0", text::CheckNoPrice},
+        {Volume, "1", "2", text::CheckNoVolume},
+    };
+    for (const auto& [field, begun, rest, reason] : cases) {
+        for (const bool isAhead : {false, true}) {
+            SCOPED_TRACE(begun + rest);
+            ASSERT_TRUE(owner.bar.SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 5000)));
+            Enter(field, begun);
+            const auto typeOn = [&] { isAhead ? input::TypeAhead(owner, rest) : input::Type(rest); };
+            const auto answer = [] { input::AnswerBox(DialogResult::Ok); };
+            input::During({typeOn, answer}, [this] { ShowMessage(&owner, "refused"); });
+            EXPECT_TRUE(Get(field).HasFocus());
+            Click(CMiniTradeBase::Send);
+            EXPECT_EQ(GetForm().GetTrouble(), reason);
+        }
+    }
+    EXPECT_TRUE(owner.orders.empty());
+}
+
+TEST_F(Forms, WhatALogoutHasCutOffIsNoNumberWhenHeComesBack)
+{
+    GetForm().SetOrder(MakeOrder("2317.TW", Lm_BS::Buy, 5000));
+    Enter(Volume, "1");
+    {
+        const input::Hurry customer;
+        input::Type("2");
+        LogOut();
+        DealMgr()->UpdateAccount(kService);
+        input::Settle();
+    }
+    ChangeTo("demo");
+    EXPECT_EQ(std::pair(GetForm().GetOrder().ProdID, GetForm().GetOrder().Vol), std::pair(CString("2317.TW"), 0));
+}
+
 // There a figure may be a number or a code, and he types on before he can read that the last one was refused.
 TEST_F(Forms, WhatHeTypesInHongKongBehindAnOrderIsTheNextOne)
 {

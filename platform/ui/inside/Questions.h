@@ -16,7 +16,8 @@ struct Question {
     std::int64_t since;        // when it was painted: a slow program needs a while
     std::vector<HWND> waiting; // see ui/OpenDialogs.h
     bool isPainted = false;
-    bool isNew = true; // he has pressed nothing since it came
+    bool isNew = true;          // he has pressed nothing since it came
+    bool cutsOff = !isExpected; // his first key in it may be for what he was typing
 };
 
 class Questions
@@ -35,6 +36,8 @@ public:
     void SetOpener(HWND dialog, HWND opener);  // he has come to that one for it; none: he is led, and goes back
     enum class Press { Other, Stray, Answer }; // stray: a character that nothing there takes
     void OnPress(HWND topLevel, Press press);
+    // He types in that one. If it has come by itself, this may be the rest of what he had begun where he worked.
+    void CutOff(HWND dialog);
     void SeeAll(); // for tests
 
 private:

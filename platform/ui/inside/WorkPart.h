@@ -55,3 +55,4 @@ private:
 bool IsField(const CWnd* window);       // in which he writes, or chooses from its list
 const CWnd& GetPart(const CWnd& focus); // what Enter is for there: the form around a field, else the window itself
 bool IsCommand(const QKeyEvent& press); // with Control or Alt: it means the same wherever he is
+bool Writes(const QKeyEvent& press);    // a character, or takes one back

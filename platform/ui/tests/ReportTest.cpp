@@ -18,6 +18,7 @@ using Texts = std::vector<CString>;
 
 constexpr TextResource kTexts[] = {{framework::NotANumber.value, "no number"},
                                    {framework::TooManyDecimals.value, "too fine"},
+                                   {framework::EntryCutOff.value, "cut off"},
                                    {framework::RowsChanged.value, "moved"}};
 constexpr Resources kResources{.texts = kTexts};
 const LinkResources linked(kResources);
@@ -537,6 +538,22 @@ TEST_F(Report, ARefusedEditKeepsTheOldValueSaysWhyAndSwallowsTheClick)
     input::Type("1,200.5");
     EXPECT_TRUE(report.CommitEdit());
     EXPECT_EQ(changed, Texts{"1=1200.5"});
+}
+
+// 1 would stand there in place of 12.
+TEST_F(Report, ANumberOfWhichAMessageHasTakenTheRestGivesTheOldOneBack)
+{
+    for (const bool isAhead : {false, true}) {
+        input::Click(report, At(1, Number));
+        input::Type("1");
+        const auto typeOn = [&] { isAhead ? input::TypeAhead(*this, "2") : input::Type("2"); };
+        input::During({typeOn, [] { input::AnswerBox(DialogResult::Ok); }}, [this] { ShowMessage(this, "told"); });
+        EXPECT_EQ(report.GetCellText(1, Number), "37.0");
+        EXPECT_EQ(report.GetRefusal(), "cut off");
+        input::During({[] { input::Type("2"), input::AnswerBox(DialogResult::Ok); }},
+                      [this] { ShowMessage(this, "told"); });
+        EXPECT_EQ(report.GetCellText(1, Number), "37.0") << "he had typed nothing";
+    }
 }
 
 // What he types behind it is not for the row that he has left either.

@@ -7,6 +7,7 @@
 #include "testing/Steps.h"
 #include "ui/CommandBars.h"
 #include "ui/DialogKeys.h"
+#include "ui/Edits.h"
 #include "ui/Lists.h"
 #include "ui/Menu.h"
 #include "ui/MessageBox.h"
@@ -1384,6 +1385,32 @@ TEST(Seen, TheFirstLettersBehindTheClickThatOpensADialogAreForItsFieldToo)
     };
     input::During({type}, [&owner] { input::Click(owner, {5, 5}, input::Button::Right); });
     EXPECT_EQ(typed, "2317");
+}
+
+// As one for a login: its first letter may still be a figure of his number, but none that he types once he has looked.
+TEST(Seen, ADialogThatComesByItselfEndsHisNumberUnlessHePausesBeforeHeTypesThere)
+{
+    for (const double pause : {0.2, 1.2}) {
+        Asker frame;
+        CEntryEdit number;
+        number.Create(frame, {.kind = ControlKind::Figures, .rect = {0, 0, 100, 24}});
+        input::Settle();
+        number.SetFocus();
+        input::Hurry customer;
+        input::Type("1");
+        ASSERT_EQ(number.GetWindowText(), "1");
+        const auto typeOn = [&] {
+            GetActiveWindow()->GetDlgItem(Asker::kField)->SetFocus();
+            for (const double later : {0.0, 0.1}) {
+                customer.Wait(pause + later);
+                input::Type("2");
+            }
+            EXPECT_EQ(GetActiveWindow()->GetDlgItem(Asker::kField)->GetWindowText(), "22");
+            GetOpenDialogs().back()->EndDialog(DialogResult::Cancel);
+        };
+        input::During({typeOn}, [&frame] { SendMessage(frame.GetSafeHwnd(), kAsk()); });
+        EXPECT_EQ(number.GetWindowText(), pause < 1 ? "" : "1");
+    }
 }
 
 TEST(Seen, WhatHePicksByLettersInAListIsConfirmedAtOnce)

@@ -33,6 +33,7 @@
 #include "trade/testing/SlowAnswers.h"
 #include "trade/views/QueryView.h"
 #include "trade/views/TradeScreen.h"
+#include "ui/MessageBox.h"
 #include "ui/Pointer.h"
 #include "ui/Popup.h"
 #include "ui/ReportTexts.h"
@@ -653,6 +654,19 @@ TEST_F(Buckets, ARefusedPriceHoldsBackItsOrderAlone)
         input::Click(list.GetReport(), Cell(list, row, OrderCell::Send).rect.CenterPoint());
     EXPECT_EQ(list.GetOrders().size(), 2U);
     EXPECT_EQ(std::ranges::count(list.GetOrders(), sent), 0);
+}
+
+// The row is made anew with each change.
+TEST_F(Buckets, ANumberThatAMessageHasCutOffIsInNoOrder)
+{
+    CViewTradeM& list = List(Open());
+    ASSERT_TRUE(list.SetOrder(Share({MakeOrder("2330.TW", Lm_BS::Buy, 5000)})));
+    input::Click(list.GetReport(), Cell(list, 0, OrderCell::Volume).rect.CenterPoint());
+    input::Type("1");
+    const auto typeOn = [] { input::Type("2"), input::AnswerBox(DialogResult::Ok); };
+    input::During({typeOn}, [this] { ShowMessage(&Frame(), "refused"); });
+    EXPECT_EQ(list.GetOrders()[0]->Vol, 5000);
+    EXPECT_EQ(list.GetReport().GetRefusal(), CString(framework::EntryCutOff));
 }
 
 TEST_F(Buckets, ASecondPressIsHeardThoughTheFirstOneHasTakenLong)
