@@ -195,6 +195,9 @@ void CMiniTradeBase::SetOrder(const COrder& given)
         booking_ = ownBooking_;
     }
     if (!SaysOffset(order)) order.Offset = Lm_OFFSET::None;
+    // The window of a ladder hands back what it shows.
+    const bool keepsCredit = shape_ == Shape::Ladder && order.OT == GetOrder().OT;
+    if (names && order.BS == Lm_BS::Buy) KeepSellFirst();
     ahead_.clear();
     next_ = names ? Next::Named : Next::None;
     left_ = names && (!isClicked || given.Price != 0) ? Volume : Symbol; // a product alone is as if he had typed it
@@ -215,8 +218,10 @@ void CMiniTradeBase::SetOrder(const COrder& given)
         handed_->BS = side_;
         handed_->HeldAt = order.HeldAt;
         if (!names || shape_ == Shape::Ladder) {
+            const Lm_OT credit = keepsCredit ? own_.OT : order.OT;
             own_ = *std::exchange(handed_, {});
-            own_.Offset = order.Offset;
+            std::tie(own_.OT, own_.Offset) = std::pair(credit, order.Offset);
+            ShowTerms();
             ownBooking_ = booking_;
         }
         own_.Cond = GetConditionOfLimit();
@@ -505,7 +510,8 @@ void CMiniTradeBase::Hand(OrderWish wish)
     ahead_.clear();
     if (order->DealAcc == ownBooking_.account) settled_.insert(customer_);
     onTheirWay_[press] = {order->GetXML(), own_.OT};
-    if (own_.OT == Lm_OT::SellFirst && order->OT != own_.OT) own_.OT = Lm_OT::Cash; // what he sells next he holds
+    const bool sellsHolding = order->BS == Lm_BS::Sell && order->OT != Lm_OT::SellFirst;
+    if (own_.OT == Lm_OT::SellFirst && sellsHolding) own_.OT = Lm_OT::Cash; // and so he does next
     order->HeldAt = GetTerms().HeldAt;
     std::tie(order->Form, order->FormPress) = std::pair(GetSafeHwnd(), press);
     handing_ = press;
@@ -703,6 +709,7 @@ void CMiniTradeBase::OnAccount()
     settled_.insert(customer_);
     booking_ = ownBooking_ = {order.TSID, order.DealAcc, {}};
     DealMgr()->SetLastAccount(GetMarket(deal_), order.DealAcc);
+    ShowTerms();
     OnChange();
     if (shape_ == Shape::Ladder) SendMessage(owner_, WM_ORDERWISH(OrderWish::TakeSymbol, GetOrder()));
 }

@@ -81,6 +81,7 @@ public:
     void SetSide(Lm_BS side);
     void SetPresetSide(Lm_BS side); // to which it comes back after sending, and for orders that have none
     void SetCredit(Lm_OT credit);
+    void KeepSellFirst(); // he buys: if he sells first, that comes back for the product and the account that stand here
     void SetOffset(Lm_OFFSET offset); // None: his usual one
     Lm_OFFSET GetOwnOffset() const { return own_.Offset; }
     // F1 to F3 buy and F5 to F7 sell: in cash, on margin and short, or with his usual offset, to open and to close. F4
@@ -163,6 +164,7 @@ private:
     Lm_COND GetConditionOfLimit() const;
     void FitCondition();
     const COrder& GetTerms() const;
+    Lm_OT GetCredit() const;
     void ShowTerms();
     void TakeOwnTerms();
     void TakeLimit();
@@ -256,8 +258,10 @@ private:
     std::optional<CString> ownPrice_; // as he has entered it: the market's does not replace it
     std::optional<bool> isPriceSum_;  // of two legs, or their difference; none: their sides were open
     COrder own_;                      // his terms: session, credit, offset if he has one, the condition of his limit
-    std::optional<COrder> handed_;    // one that came with its own terms, which count for its side
-    std::map<CString, Begun> begun_;  // by customers who may come back
+    // The product and the account for which alone he goes on selling first, once he has turned to a purchase there.
+    std::optional<std::pair<CString, CString>> sellsFirst_;
+    std::optional<COrder> handed_;   // one that came with its own terms, which count for its side
+    std::map<CString, Begun> begun_; // by customers who may come back
     Next next_ = Next::None;
     std::set<Control> ahead_; // in which he has chosen before he names a product: they stay for that one
     Control left_ = Symbol;   // where he has typed last

@@ -185,6 +185,7 @@ void CMiniTradeBase::OnSymbol()
     if (!symbol_.empty()) controls_->broker.SetWindowText({});
     Hold(symbol_, first);
     Hold(symbol2_, second);
+    ShowTerms();
     next_ = Next::Named;
     ownPrice_.reset();
     ShowPrice();

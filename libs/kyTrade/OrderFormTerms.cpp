@@ -16,8 +16,9 @@ void CMiniTradeBase::OnChoice(Control box)
 {
     const bool isForOneOrder = box == TradeType || box == PriceType || box == Condition;
     const bool begins = next_ == Next::None && (symbol_.empty() || controls_->volume.GetWindowText().empty());
-    if (isForOneOrder && begins) ahead_.insert(box);
     const COrder order = GetOrder();
+    const bool sellsFirst = box == Credit && order.OT == Lm_OT::SellFirst;
+    if ((isForOneOrder || sellsFirst) && begins) ahead_.insert(box);
     const bool isOfHanded = &GetTerms() != &own_;
     switch (box) {
     case Condition:
@@ -26,6 +27,7 @@ void CMiniTradeBase::OnChoice(Control box)
     case PriceType: FitCondition(); break;
     case Credit:
         own_.OT = order.OT;
+        sellsFirst_.reset();
         if (isOfHanded) handed_->OT = order.OT;
         break;
     case Offset:
@@ -84,14 +86,27 @@ void CMiniTradeBase::FitCondition()
 // he would buy on the credit of what he sells.
 const COrder& CMiniTradeBase::GetTerms() const { return handed_ && handed_->BS == side_ ? *handed_ : own_; }
 
-// Wherever side or session turn: what he sees is what the next order leaves with. What he has sold first he buys back
-// in cash.
-void CMiniTradeBase::ShowTerms()
+void CMiniTradeBase::KeepSellFirst()
+{
+    const bool isForNext = symbol_.empty() || ahead_.contains(Credit);
+    if (own_.OT == Lm_OT::SellFirst && !sellsFirst_ && !isForNext) sellsFirst_ = std::pair(symbol_, booking_.account);
+}
+
+// What he has sold first he buys back in cash, and then sells first again. Of anything else he may hold what he sells.
+Lm_OT CMiniTradeBase::GetCredit() const
 {
     const COrder& terms = GetTerms();
-    const bool buysBack = side_ == Lm_BS::Buy && terms.OT == Lm_OT::SellFirst;
-    Choose(controls_->credit, buysBack ? Lm_OT::Cash : terms.OT);
-    ShowOffset(terms.Offset);
+    const bool isElsewhere =
+        &terms == &own_ && sellsFirst_ && !symbol_.empty() && *sellsFirst_ != std::pair(symbol_, booking_.account);
+    return terms.OT == Lm_OT::SellFirst && (side_ == Lm_BS::Buy || isElsewhere) ? Lm_OT::Cash : terms.OT;
+}
+
+// Wherever side, session, product or account turn: what he sees is what the next order leaves with.
+void CMiniTradeBase::ShowTerms()
+{
+    if (side_ == Lm_BS::Buy) KeepSellFirst();
+    Choose(controls_->credit, GetCredit());
+    ShowOffset(GetTerms().Offset);
 }
 
 void CMiniTradeBase::TakeOwnTerms()
@@ -174,6 +189,7 @@ void CMiniTradeBase::TurnToCustomer(const CString& customer)
     const auto his = begun_.extract(customer);
     const bool isEntered = former.empty() && HasBegun();
     if (!former.empty()) PutAway(former);
+    sellsFirst_.reset();
     if (ownBooking_.account.empty()) ownBooking_ = ownBookings_[customer];
     if (shape_ == Shape::Ladder || isEntered) return;
     if (his) TakeBegun(std::move(his.mapped()));
@@ -194,7 +210,10 @@ void CMiniTradeBase::PutAway(const CString& customer)
     std::tie(order.TSID, order.DealAcc) = std::pair(booking_.service, booking_.account);
     ownBookings_[customer] = std::exchange(ownBooking_, {});
     booking_ = {};
-    if (shape_ == Shape::Ladder) return;
+    if (shape_ == Shape::Ladder) {
+        if (own_.OT == Lm_OT::SellFirst) SetCredit(Lm_OT::Cash);
+        return;
+    }
     begun_[customer] = {.order = order,
                         .isOrder = HasBegun(),
                         .version = version_,
@@ -212,6 +231,8 @@ void CMiniTradeBase::TakeBegun(Begun begun)
     const bool isOrder = begun.isOrder && !onTheirWay_.contains(begun.version);
     if (isOrder) SetOrder(begun.order);
     own_ = std::move(begun.own);
+    const bool sellsFirst = isOrder && begun.order.OT == Lm_OT::SellFirst;
+    if (own_.OT == Lm_OT::SellFirst && !sellsFirst) own_.OT = Lm_OT::Cash; // he has not chosen it since he came back
     if (!isOrder) return Empty();
     isFilling_ = true;
     std::tie(side_, sideOf_) = std::pair(begun.side, SideOf::Order); // also if he has yet to choose one

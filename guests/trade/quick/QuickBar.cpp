@@ -231,7 +231,8 @@ void CQuickBarWnd::RestoreLastOrder(const CQTModeData& settings)
     if (static_cast<Lm_TT>(settings.lastTT) != order.TT) return; // 5 shares are not 5 lots
     order.Offset = static_cast<Lm_OFFSET>(settings.lastOffset);
     order.Cond = static_cast<Lm_COND>(settings.lastCond);
-    order.OT = static_cast<Lm_OT>(settings.lastOT);
+    const auto credit = static_cast<Lm_OT>(settings.lastOT);
+    order.OT = credit == Lm_OT::SellFirst ? Lm_OT::Cash : credit; // which was for that day
     isFilling_ = true;
     GetForm()->SetOrder(order);
     SetVolume(settings.lastVol);

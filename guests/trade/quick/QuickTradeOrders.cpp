@@ -29,7 +29,10 @@ std::optional<COrder> CQuickTradeWnd::MakeOrder(Lm_BS side, Lm_PT type, int pric
     order->BS = side;
     order->PT = type;
     order->Price = price == kAtMarket ? 0 : ToOrderPrice(symbol_, price);
-    if (side == Lm_BS::Buy && order->OT == Lm_OT::SellFirst) order->OT = Lm_OT::Cash; // which buys it back
+    if (side == Lm_BS::Buy && order->OT == Lm_OT::SellFirst) {
+        order->OT = Lm_OT::Cash; // which buys it back
+        quickBar_->GetForm()->KeepSellFirst();
+    }
     if (IsAtMarket(type)) order->Cond = DealMgr()->ConditionForPriceKind(*order);
     return order;
 }
@@ -97,13 +100,9 @@ bool CQuickTradeWnd::DoTrade(OrderArray orders)
 {
     GetFrameMgr()->GetNotices().Withdraw(text::KeyCancelsAll);
     const WndPtr<CQuickTradeWnd> self(this);
-    const bool buys = !orders.empty() && orders.front()->BS == Lm_BS::Buy;
     const bool hasLeft = !orders.empty() && Send(PrepareOrders(std::move(orders)), AUTH_OPTION::New);
-    if (!hasLeft || !self) return hasLeft;
-    quickBar_->TakeOwnVolume(); // the next one closes nothing
-    CMiniTradeBase& form = *quickBar_->GetForm();
-    if (buys && form.GetOrder().OT == Lm_OT::SellFirst) form.SetCredit(Lm_OT::Cash); // what he sells next he holds
-    return true;
+    if (hasLeft && self) quickBar_->TakeOwnVolume(); // the next one closes nothing
+    return hasLeft;
 }
 
 bool CQuickTradeWnd::CancelOne(int price, Lm_BS side) { return DoCancel(orders_.CollectOpen(side, {price})); }

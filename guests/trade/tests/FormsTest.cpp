@@ -1417,10 +1417,12 @@ TEST_F(Forms, ALadderFindsTheAccountThatHeHasChosenThereBehindAnotherCustomer)
     box.NotifyParent(CBN_SELCHANGE());
     const CString chosen = ladder->GetOrder().DealAcc;
     EXPECT_NE(chosen, first);
+    ladder->SetCredit(Lm_OT::SellFirst);
     DealMgr()->SetLastAccount(AccountKind::Securities, first); // in another window
     ChangeTo("second");
     logInBoth();
     EXPECT_EQ(ladder->GetOrder().DealAcc, chosen);
+    EXPECT_EQ(ladder->GetOrder().OT, Lm_OT::Cash) << "he chooses anew what he sells first";
 }
 
 TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
@@ -1441,11 +1443,11 @@ TEST_F(Forms, TheOtherSidePressedByMistakeChangesNothingThatHeMeans)
     };
     GetForm().SetCredit(Lm_OT::SellFirst);
     for (const auto& [side, credit] :
-         {std::pair(Lm_BS::Sell, Lm_OT::SellFirst), {Lm_BS::Buy, Lm_OT::Cash}, {Lm_BS::Sell, Lm_OT::Cash}}) {
+         {std::pair(Lm_BS::Sell, Lm_OT::SellFirst), {Lm_BS::Buy, Lm_OT::Cash}, {Lm_BS::Sell, Lm_OT::SellFirst}}) {
         click(side);
         Click(CMiniTradeBase::Send);
         ASSERT_FALSE(owner.orders.empty());
-        EXPECT_EQ(owner.orders.back().OT, credit) << "once bought back, the day trade is over";
+        EXPECT_EQ(owner.orders.back().OT, credit);
     }
     GetForm().SetCredit(Lm_OT::Cash);
 
@@ -1536,10 +1538,12 @@ TEST_F(Forms, BehindAnyOrderTheNextOnesLeaveWithTheTermsThatTheFormShows)
     constexpr Lm_OFFSET kUsual = Lm_OFFSET::Automatic;
     const Case cases[] = {
         {"sold first", [&] { sell(SellFirst); }, SellFirst},
-        {"and bought back", [&] { sell(SellFirst), send(Lm_BS::Buy); }},
+        {"and bought back", [&] { sell(SellFirst), send(Lm_BS::Buy); }, SellFirst},
         {"the purchase is refused", [&] { sell(SellFirst), refuse(Lm_BS::Buy), turn(Lm_BS::Sell); }, SellFirst},
         {"all is kept", [&] { flags = 0, sell(SellFirst); }, SellFirst},
-        {"all is kept, and bought back", [&] { flags = 0, sell(SellFirst), send(Lm_BS::Buy), turn(Lm_BS::Sell); }},
+        {"all is kept, and bought back",
+         [&] { flags = 0, sell(SellFirst), send(Lm_BS::Buy), turn(Lm_BS::Sell); },
+         SellFirst},
         {"at the closing price", [&] { GetForm().SetCredit(SellFirst), choose(TradeType, VK_END); }},
         {"on margin", [&] { sell(Margin); }, Margin},
         {"on margin at the closing price", [&] { GetForm().SetCredit(Margin), choose(TradeType, VK_END); }, Margin},
@@ -1574,6 +1578,88 @@ TEST_F(Forms, BehindAnyOrderTheNextOnesLeaveWithTheTermsThatTheFormShows)
                 send(shown.BS);
                 ASSERT_EQ(owner.orders.size(), 1U) << next << ": " << GetForm().GetTrouble();
                 EXPECT_EQ(read(owner.orders[0]), read(shown)) << next;
+            }
+        }
+    }
+}
+
+// Or his holding would be sold, or what he does not hold would be sold first.
+TEST_F(Forms, WhoHasBoughtBackSellsFirstAgainButNothingElse)
+{
+    using enum Lm_OT;
+    const auto logInBoth = [this] { // for two accounts
+        LogOut();
+        LogIn("demo");
+        LogIn("second");
+        DealMgr()->UpdateAccount(kService);
+    };
+    logInBoth();
+    const auto trade = [this](Lm_BS side) {
+        Click(side == Lm_BS::Buy ? CMiniTradeBase::Buy : CMiniTradeBase::Sell);
+        const CString symbol = GetForm().GetOrder().ProdID;
+        Enter(Price, CTradeFormatUtil::FormatPrice(GetRestingPrice(symbol, side)));
+        Enter(Volume, "1");
+        input::PressKey(VK_RETURN);
+    };
+    const auto chooseAccount = [this](int place) {
+        auto& box = dynamic_cast<CComboBox&>(Get(Account));
+        box.SetCurSel(place);
+        box.NotifyParent(CBN_SELCHANGE());
+    };
+    const auto click = [this](Lm_BS side) {
+        GetForm().SetOrder({.DealType = Lm_DEAL::Stock, .ProdID = "2317.TW", .BS = side, .FromQuote = true});
+    };
+    const auto closeOther = [this] {
+        COrder closing = MakeOrder("2317.TW", Lm_BS::Sell, 1000);
+        closing.OT = Margin;
+        GetForm().SetOrder(closing);
+        Click(CMiniTradeBase::Send);
+        Enter(Symbol, "2317");
+    };
+    const auto chooseAhead = [this] {
+        Get(Volume).SetWindowText({});
+        GetForm().SetCredit(SellFirst);
+        Enter(Symbol, "2317");
+    };
+    const std::tuple<const char*, std::function<void()>, Lm_OT> kMeanwhile[] = {
+        {"nothing", [] {}, SellFirst},
+        {"the same code", [&] { Enter(Symbol, "2330"); }, SellFirst},
+        {"another one, and back", [&] { Enter(Symbol, "2317"), Enter(Symbol, "2330"); }, SellFirst},
+        {"another one", [&] { Enter(Symbol, "2317"); }, Cash},
+        {"another one on its purchase", [&] { Click(Buy), Enter(Symbol, "2317"), Click(Sell), Click(Buy); }, Cash},
+        {"a click on another one", [&] { click(Lm_BS::Buy); }, Cash},
+        {"another one closed", closeOther, Cash},
+        {"an empty form", [&] { GetForm().Empty(), Enter(Symbol, "2317"); }, Cash},
+        {"chosen for another one", chooseAhead, SellFirst},
+        {"chosen otherwise", [&] { GetForm().SetCredit(Cash), Click(Buy); }, Cash},
+        {"another account", [&] { chooseAccount(1); }, Cash},
+        {"another login", logInBoth, Cash},
+        {"another customer", [&] { ChangeTo("second"), logInBoth(); }, Cash},
+    };
+    CTradePriceSetting& setting = DealMgr()->GetTradeSetting();
+    const unsigned usual = setting.m_dwStockOrderFlags;
+    for (const Lm_BS preset : {Lm_BS::None, Lm_BS::Buy, Lm_BS::Sell}) {
+        for (const unsigned flags : {usual, 0U}) {
+            for (const auto& [meanwhile, act, credit] : kMeanwhile) {
+                SCOPED_TRACE(Format("%s, preset %d, flags %u", meanwhile, static_cast<int>(preset), flags));
+                setting.GetTPSettingType(Lm_DEAL::Stock).DefBuySell = preset;
+                setting.m_dwStockOrderFlags = flags;
+                GetForm().SetOrder({.DealType = Lm_DEAL::Stock});
+                chooseAccount(0);
+                Enter(Symbol, "2330");
+                Click(Sell);
+                GetForm().SetCredit(SellFirst);
+                Click(Buy); // by mistake
+                for (const auto& [side, sent] : {std::pair(Lm_BS::Sell, SellFirst), {Lm_BS::Buy, Cash}}) {
+                    owner.orders.clear();
+                    trade(side);
+                    ASSERT_EQ(owner.orders.size(), 1U) << GetForm().GetTrouble();
+                    EXPECT_EQ(owner.orders[0].OT, sent);
+                }
+                act();
+                Click(Sell);
+                EXPECT_EQ(GetForm().GetOrder().OT, credit);
+                EXPECT_NE(GetForm().GetOrder().DealAcc, "");
             }
         }
     }

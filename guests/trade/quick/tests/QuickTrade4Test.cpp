@@ -716,15 +716,31 @@ TEST_F(QuickTrade4, TheNumberThatHeChoosesOverThatOfHisHoldingsStaysForTheNextPr
     }
 }
 
-TEST_F(QuickTrade4, WhatHeHasSoldFirstHeBuysBackWithAClick)
+// Two clicks on each side, and he has sold first twice: neither sells what he holds.
+TEST_F(QuickTrade4, WhatHeHasSoldFirstHeBuysBackWithAClickAndSellsFirstAgain)
 {
     OpenReady("2330.TW");
-    COrder terms = MakeOrder("2330.TW", None, 1000);
-    terms.OT = Lm_OT::SellFirst;
-    Window().GetQuickBar().GetForm()->SetOrder(terms);
-    input::Click(Ladder().GetGrid(), At(LadderCell::Depth, Buy, 4));
-    EXPECT_EQ(AwaitOrders(1)[0].OT, Lm_OT::Cash);
-    EXPECT_EQ(Window().GetQuickBar().GetForm()->GetOrder().OT, Lm_OT::Cash) << "or he would sell more than he holds";
+    GetKey("2317.TW");
+    CMiniTradeBase& form = *Window().GetQuickBar().GetForm();
+    form.SetCredit(Lm_OT::SellFirst);
+    std::size_t count = 0;
+    for (const Lm_BS side : {Sell, Buy, Sell, Buy}) {
+        input::Click(Ladder().GetGrid(), At(LadderCell::Depth, side, side == Buy ? 4 : -4));
+        const std::vector<COrder> orders = AwaitOrders(++count);
+        const auto sellsFirst = [](const COrder& order) { return order.OT == Lm_OT::SellFirst; };
+        EXPECT_EQ(std::ranges::count_if(orders, sellsFirst), (count + 1) / 2);
+        EXPECT_EQ(form.GetOrder().OT, Lm_OT::SellFirst);
+    }
+    form.Type(CMiniTradeBase::Symbol, "23");
+    input::PressKey(VK_ESCAPE);
+    EXPECT_EQ(form.GetOrder().OT, Lm_OT::SellFirst) << "he has begun another code, and left it";
+    ASSERT_TRUE(Window().SetSymbol("2317.TW"));
+    EXPECT_EQ(form.GetOrder().OT, Lm_OT::Cash) << "he has not chosen it for this one";
+    ASSERT_TRUE(Window().SetSymbol("2330.TW"));
+    EXPECT_EQ(form.GetOrder().OT, Lm_OT::SellFirst);
+    Window().SaveLastOrder();
+    Window().GetQuickBar().RestoreLastOrder(Window().GetSettings());
+    EXPECT_EQ(form.GetOrder().OT, Lm_OT::Cash) << "nor for another day";
 }
 
 TEST_F(QuickTrade4, WhileItIsLockedNothingLeavesAndEachPressIsAnswered)
