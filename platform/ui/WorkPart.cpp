@@ -81,7 +81,7 @@ bool Writes(const QKeyEvent& press)
 bool WorkPart::Claims(const QKeyEvent& press, HWND topLevel, const CWnd& focus) const
 {
     if (is_ == There) return false;
-    const auto [own, isNumber] = GetPlace();
+    const auto [own, isNumber, _] = GetPlace();
     CWnd* const part = FromHandle(own);
     const bool hasEditedRow = isNumber && &focus == part; // of a list, whose key it would be
     if (part && IsWithin(focus, part) && !hasEditedRow) return false;
@@ -100,7 +100,7 @@ bool WorkPart::IsBeside(HWND topLevel) const
 void WorkPart::TurnTo(const CWnd& focus)
 {
     if (is_ == Lost && IsInQuestion(focus)) return; // as that of the next login
-    const auto [own, isNumber] = GetPlace();
+    const auto [own, isNumber, _] = GetPlace();
     const CWnd* const part = FromHandle(own);
     const bool isBeside = isNumber && part && &focus != part && IsWithin(focus, part);
     if (!isBeside || TakesNumber(focus)) Add({GetPart(focus).GetSafeHwnd(), TakesNumber(focus)});
@@ -117,7 +117,7 @@ void WorkPart::Leave(const CWnd& part)
 {
     const CWnd* const own = FromHandle(GetPlace().part);
     // There: also where its end would lead him back, which he has not chosen.
-    if (!own || is_ == There || IsWithin(*own, &part)) Add({part.GetSafeHwnd()});
+    if (!own || is_ == There || IsWithin(*own, &part)) Add({.part = part.GetSafeHwnd(), .hasLeft = true});
     if (is_ == There) is_ = Away;
     reached_ = {};
 }
@@ -130,9 +130,9 @@ void WorkPart::End(const CWnd& part)
     };
     if (places_.empty() || !isGone(places_.back())) return;
     std::erase_if(places_, isGone);
-    const auto [before, isNumber] = GetPlace();
+    const auto [before, isNumber, hasLeft] = GetPlace();
     CWnd* const now = FromHandle(before);
-    is_ = before && !now ? Lost : isNumber ? Away : There;
+    is_ = before && !now ? Lost : isNumber || hasLeft ? Away : There;
 }
 
 // Where any key may order he can click on anything in the window but its caption, by which he only moves it. But who
@@ -141,7 +141,7 @@ void WorkPart::TakeClick(HWND topLevel, const CWnd* target)
 {
     CWnd* const window = FromHandle(topLevel);
     const CWnd& focus = *GetFocusIn(*window);
-    const auto [part, isNumber] = GetPlace();
+    const auto [part, isNumber, _] = GetPlace();
     if (target && (TakesNumber(*target) || (target != window && OrdersByKeys(window)))) return TurnTo(*target);
     if (is_ == Lost) return;
     if (!isNumber && target && IsWithin(focus, target)) return TurnTo(focus);

@@ -40,6 +40,7 @@ private:
     struct Place {
         HWND part;
         bool isNumber = false; // he types one there
+        bool hasLeft = false;  // by Escape, and has not turned to where that has led him
         bool operator==(const Place&) const = default;
     };
     Place GetPlace() const { return places_.empty() ? Place() : places_.back(); }

@@ -223,7 +223,8 @@ public:
         std::erase(trail_, place.GetSafeHwnd());
         trail_.push_back(place.GetSafeHwnd());
         also = {};
-        hasLeft = hasLost = false;
+        hasLost = false;
+        std::erase(left_, place.GetSafeHwnd());
     }
     // Where he has closed one, he goes on where he worked before.
     void Close(const CWnd& closed)
@@ -232,12 +233,14 @@ public:
     }
     void Replace(CWnd& page, CWnd& next) { std::ranges::replace(trail_, page.GetSafeHwnd(), next.GetSafeHwnd()); }
     void Lose() { trail_.clear(); }
+    void Leave() { left_.push_back(trail_.back()); }
+    bool HasLeft() const { return !trail_.empty() && std::ranges::count(left_, trail_.back()) > 0; }
     CWnd* GetPlace() const { return trail_.empty() ? nullptr : FromHandle(trail_.back()); }
     // The form or the dialog in which he types a number.
     CWnd* GetForm() const
     {
         CWnd* const place = GetPlace();
-        if (!place || !place->IsWindowVisible() || hasLeft) return nullptr;
+        if (!place || !place->IsWindowVisible() || HasLeft()) return nullptr;
         const auto* const part = dynamic_cast<const Part*>(place);
         return (part ? part->kind == Part::Form : IsField(GetFocusIn(*place))) ? place : nullptr;
     }
@@ -250,11 +253,11 @@ public:
     }
 
     bool hasLost = false; // something by a logout, and has turned nowhere since
-    bool hasLeft = false; // by Escape: he types no number there any more
     HWND also;            // to which he may have turned as well: nothing is promised there
 
 private:
     std::vector<HWND> trail_; // the last one last
+    std::vector<HWND> left_;  // by Escape: he types no number there any more
 };
 
 class Customer
@@ -337,7 +340,7 @@ private:
         Say(Format("clicks on %s's %s", frame.name, name));
         CWnd* const place = model.GetPlace();
         const bool leads = bar == &*frame.bar && place && place->IsWindowVisible() && !model.GetForm() &&
-                           !model.hasLeft && place->GetTopLevel() == &frame;
+                           !model.HasLeft() && place->GetTopLevel() == &frame;
         Click(*bar);
         if (leads) Arrive(GetPage(frame));
     }
@@ -348,7 +351,7 @@ private:
         Say(Format("turns the page of %s", frame.name));
         CWnd* const place = model.GetPlace();
         const bool losesForm = place == &*frame.form;
-        const bool leads = place && !model.GetForm() && !model.hasLeft && place->GetTopLevel() == &frame;
+        const bool leads = place && !model.GetForm() && !model.HasLeft() && place->GetTopLevel() == &frame;
         Part& before = GetPage(frame);
         Click(*frame.tabs);
         if (!model.hasLost) model.Replace(before, GetPage(frame));
@@ -533,7 +536,7 @@ private:
         input::PressKey(VK_ESCAPE);
         input::Settle();
         Part* const next = Part::Find(GetFocus());
-        model.hasLeft = model.GetPlace() == part;
+        if (model.GetPlace() == part) model.Leave();
         const Part* const before = std::exchange(FindAround<Frame>(part)->cameFrom, nullptr);
         if (next && next == before) Arrive(*next);
     }
@@ -659,6 +662,8 @@ std::vector<std::vector<Customer::Act>> Customer::ListFormerFaults()
         {{&Me::ClickInto, 6}, {&Me::ClickInto, 1}, {&Me::ClickCaption, 1}},
         // a figure behind the dialog of a form, to which he has come back from that of another window
         {{&Me::OpenDialog, 1}, {&Me::ClickInto, 6}, {&Me::UseDialog, 4}},
+        // Delete behind a dialog that he has opened where Escape in a pane had led him
+        {{&Me::ClickInto, 3}, {&Me::LeavePane, 0}, {&Me::OpenMenu, 1}, {&Me::ChooseInMenu, 1}, {&Me::UseDialog, 4}},
     };
 }
 
