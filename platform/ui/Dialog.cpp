@@ -170,7 +170,7 @@ DialogResult CDialog::DoModal()
     if (!GetSafeHwnd()) result_ = DialogResult::Cancel;
     loop.HandOn(true);
     DestroyWindow();
-    if (answered_ != 0) Presses::Get().GoOnFrom(std::exchange(answered_, 0)); // the market may have gone on since
+    if (answered_ != 0) Presses::Get().GoOnFrom({std::exchange(answered_, 0)}); // the market may have gone on since
     return result_;
 }
 

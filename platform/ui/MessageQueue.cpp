@@ -25,7 +25,7 @@ constexpr auto kLongestRun = std::chrono::milliseconds(8);
 struct Posted {
     HWND window;
     std::unique_ptr<message::Parcel> parcel;
-    std::optional<std::int64_t> pressed; // when he made the press that has led to it
+    std::optional<Presses::Origin> origin; // his press that has led to it
 };
 
 // Lies on the stack of the thread that waits.
@@ -129,7 +129,7 @@ bool MessageQueue::event(QEvent* event)
     const auto end = Clock::now() + kLongestRun;
     do {
         const Next next = Take();
-        const Presses::Handling origin(next.posted.pressed);
+        const Presses::Handling origin(next.posted.origin);
         if (next.sent) {
             // A dialog that the handler opens during a wait gets what is posted, too.
             const QScopedValueRollback handling(onlySent_, false);
@@ -190,6 +190,6 @@ void message::Post(HWND window, std::unique_ptr<Parcel> parcel)
 {
     const std::scoped_lock guard(gate);
     if (!queue) return;
-    const std::optional<std::int64_t> pressed = isWindowsThread ? Presses::Get().GetHandled() : std::nullopt;
-    queue->Add({window, std::move(parcel), pressed});
+    const std::optional<Presses::Origin> origin = isWindowsThread ? Presses::Get().GetHandled() : std::nullopt;
+    queue->Add({window, std::move(parcel), origin});
 }

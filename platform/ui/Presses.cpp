@@ -120,12 +120,12 @@ Presses::Handling::Handling(HWND closed)
     presses.Take(closed, {pointer.x(), pointer.y()});
 }
 
-Presses::Handling::Handling(std::optional<std::int64_t> pressed)
+Presses::Handling::Handling(std::optional<Origin> origin)
 {
     Presses& presses = Get();
-    outer_ = std::exchange(presses.handling_, pressed ? QThread::currentThread()->loopLevel() : kNone);
+    outer_ = std::exchange(presses.handling_, origin ? QThread::currentThread()->loopLevel() : kNone);
     outerPress_ = presses.handled_;
-    if (pressed) presses.GoOnFrom(*pressed);
+    if (origin) presses.GoOnFrom(*origin);
 }
 
 Presses::Handling::~Handling()
@@ -138,10 +138,10 @@ Presses::Handling::~Handling()
     if (wasPress && !std::exchange(presses.isIgnored_, false)) presses.last_.done = GetTickCount();
 }
 
-void Presses::GoOnFrom(std::int64_t pressed)
+void Presses::GoOnFrom(const Origin& origin)
 {
-    handled_ = pressed;
-    delay_ = static_cast<int>(GetTickCount() - pressed);
+    handled_ = origin.begun;
+    delay_ = static_cast<int>(GetTickCount() - origin.made);
 }
 
 bool Presses::IsHandling() const { return handling_ == QThread::currentThread()->loopLevel(); }
@@ -230,9 +230,9 @@ std::int64_t Presses::FindShown(std::int64_t drawn) const
     return picture == pictures_.end() ? drawn : picture->shown;
 }
 
-std::optional<std::int64_t> Presses::GetHandled() const
+std::optional<Presses::Origin> Presses::GetHandled() const
 {
-    return IsHandling() ? std::optional(GetTickCount() - delay_) : std::nullopt;
+    return IsHandling() ? std::optional(Origin{GetTickCount() - delay_, handled_}) : std::nullopt;
 }
 
 std::int64_t Presses::GetLook() const

@@ -8,7 +8,7 @@ int WaitWithMessages(const std::vector<CEvent>& events, int ms)
 {
     int index = WaitForAny(events, 0);
     if (index != kTimedOut) return index; // nothing happens before he goes on
-    const std::optional<std::int64_t> pressed = Presses::Get().GetHandled();
+    const std::optional<Presses::Origin> origin = Presses::Get().GetHandled();
     QEventLoop loop;
     CWorkerThread watch([&, all = events](const CEvent& stop) mutable {
         all.push_back(stop);
@@ -17,6 +17,6 @@ int WaitWithMessages(const std::vector<CEvent>& events, int ms)
     });
     loop.exec();
     watch.Stop(kForever);
-    if (pressed) Presses::Get().GoOnFrom(*pressed); // and not with what he has pressed meanwhile
+    if (origin) Presses::Get().GoOnFrom(*origin); // and not with what he has pressed meanwhile
     return index < std::ssize(events) ? index : kTimedOut;
 }

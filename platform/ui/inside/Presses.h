@@ -34,6 +34,12 @@ class Presses
 public:
     static Presses& Get();
 
+    // Of what goes on later.
+    struct Origin {
+        std::int64_t made;         // when he made his last press for it, as one in a dialog
+        std::int64_t begun = made; // and the one with which it began: what he has pressed since may be other work
+    };
+
     // Lives while the toolkit hands on an event. What waits within a press for the next one, as a dialog does, handles
     // none meanwhile.
     class Handling
@@ -42,7 +48,7 @@ public:
         explicit Handling(const QEvent& event);
         explicit Handling(HWND closed); // by its frame: the press itself was not told
         // What was left for later goes on with the press in which that was done, or with none.
-        explicit Handling(std::optional<std::int64_t> pressed);
+        explicit Handling(std::optional<Origin> origin);
         ~Handling();
         Handling(const Handling&) = delete;
         Handling& operator=(const Handling&) = delete;
@@ -51,10 +57,10 @@ public:
         std::optional<int> outer_;
         std::int64_t outerPress_ = 0;
     };
-    void GoOnFrom(std::int64_t pressed); // what is being handled has waited since then, and goes on with that press
+    void GoOnFrom(const Origin& origin); // what is being handled has waited since then, and goes on with that press
     int GetDelay() const { return IsHandling() ? delay_ : 0; }
-    std::int64_t GetLook() const;                   // when he last saw what moves, for the press that is being handled
-    std::optional<std::int64_t> GetHandled() const; // when it was made
+    std::int64_t GetLook() const; // when he last saw what moves, for the press that is being handled
+    std::optional<Origin> GetHandled() const;
 
     // For a top-level window; for none in a menu, or a list that has dropped down.
     bool Counts(HWND topLevel, const QMouseEvent& press, const CWnd* target = nullptr);

@@ -558,7 +558,7 @@ TEST(Dialog, WhatFollowsAnAnswerOnlyAfterAnotherDialogIsAsOldAsTheAnswer)
     Part asking(first);
     const auto answer = [](int age) {
         return [age] {
-            const Presses::Handling press(std::optional(GetTickCount() - age));
+            const Presses::Handling press(Presses::Origin{GetTickCount() - age});
             AnswerLowest();
         };
     };

@@ -135,9 +135,9 @@ void LoseDialog(const Asker& frame)
     input::During({lose}, [&frame] { SendMessage(frame.GetSafeHwnd(), kAsk()); });
 }
 
-void BeBusy()
+void BeBusy(int milliseconds = 5)
 {
-    for (const std::int64_t end = GetTickCount() + 5; GetTickCount() < end;) {
+    for (const std::int64_t end = GetTickCount() + milliseconds; GetTickCount() < end;) {
     }
 }
 
@@ -355,6 +355,7 @@ TEST(Seen, AQuestionThatComesLateIsHisOwnUnlessHeHasTurnedToOtherWork)
         void OnClose() override
         {
             prepare();
+            BeBusy(100); // on a slow machine: that makes his press no later
             input::During(steps, [this] { isPosted ? PostMessage(GetSafeHwnd(), kAsk()) : Ask(); });
         }
 
