@@ -432,7 +432,7 @@ TEST_F(Report, WhatHasMovedIsClickedOnlyOnceItIsOnTheScreen)
         void OnPaint() override
         {
             drawn = GetTickCount();
-            while (GetTickCount() < drawn + 20) {
+            while (GetTickCount() < drawn + 200) { // longer than the machine may take to hand on his press
             }
         }
     } slow;

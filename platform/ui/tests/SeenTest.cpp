@@ -1537,7 +1537,7 @@ TEST(Seen, WhatHasComeToLightIsPressedOnlyOnceItIsDrawn)
         const CPoint below = ground.ScreenToClient(at);
         BeBusy();
         pressed = GetTickCount();
-        BeBusy();
+        BeBusy(200); // longer than the machine may take to hand on his press
         input::Settle();
         input::Uncover(ground, ground.GetClientRect());
         ground.TakeTold();
