@@ -156,9 +156,13 @@ void WorkPart::OnCaptionClick(CWnd& topLevel)
     if (!GetPlace().isNumber && IsField(&focus) && focus.IsWindowVisible() && is_ != Lost) TurnTo(focus);
 }
 
+// Behind a command he is still where he enters something, as behind a click on a tab. Escape ends that.
 void WorkPart::OnKey(const QKeyEvent& press, const CWnd& focus)
 {
-    if (IsWork(press)) TurnTo(focus);
+    if (IsWork(press)) return TurnTo(focus);
+    const Place place = GetPlace();
+    const bool isEntering = (place.isNumber || IsField(&focus)) && IsWithin(focus, FromHandle(place.part));
+    if (is_ != Lost && isEntering) is_ = press.key() == Qt::Key_Escape ? There : Away;
 }
 
 void WorkPart::OnActivate(HWND topLevel, bool isLed)

@@ -242,7 +242,7 @@ TEST_F(Entry, WhatHeTypesBehindAClickBesideTheFieldsOfAFormIsNoVolume)
 }
 
 // He takes back a figure, or sends what he has entered.
-TEST_F(Entry, WhatHeMeansForHisNumberBehindAClickBesideItActsNowhereInThePage)
+TEST_F(Entry, WhatHeMeansForHisNumberBehindAPressBesideItActsNowhereInThePage)
 {
     OrderUnasked();
     COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
@@ -256,21 +256,35 @@ TEST_F(Entry, WhatHeMeansForHisNumberBehindAClickBesideItActsNowhereInThePage)
         input::Settle();
     };
     CKYToolBar& tools = Frame().GetToolBars().GetBar(CMainToolBars::Bar::Standard);
+    const auto refresh = [&] { input::Click(tools, tools.GetItemRect(cmd::Refresh).CenterPoint()); };
+    const auto lookAtOtherPage = [] {
+        for (const int page : {'2', '1'})
+            input::PressKey(page, {.control = true}), input::Settle();
+    };
     for (const std::optional<DockSide> place : {std::optional(DockSide::Bottom), {}}) {
         Trading().GetTradePaneManager().DockTradePane(Bar::Order, place);
         input::Settle();
-        mark();
-        Form().LeadTo(CMiniTradeBase::Volume);
-        input::Type("15");
-        input::Click(tools, tools.GetItemRect(cmd::Refresh).CenterPoint());
-        Frame().SetForegroundWindow(); // as the desktop does then
-        input::Settle();
-        for (const int key : {VK_DELETE, VK_RETURN, VK_RETURN, VK_RETURN})
-            input::PressKey(key);
-        AwaitAnswers();
-        EXPECT_TRUE(QueryOrder(order).IsWorking);
-        EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+        for (const std::function<void()>& press : {std::function<void()>(refresh), {lookAtOtherPage}}) {
+            mark();
+            Form().LeadTo(CMiniTradeBase::Volume);
+            input::Type("15");
+            press();
+            Frame().SetForegroundWindow(); // as the desktop does then
+            input::Settle();
+            for (const int key : {VK_DELETE, VK_RETURN, VK_RETURN, VK_RETURN})
+                input::PressKey(key);
+            AwaitAnswers();
+            EXPECT_TRUE(QueryOrder(order).IsWorking);
+            EXPECT_EQ(QueryOrders(AccountKind::Securities).size(), 1U);
+        }
     }
+    mark();
+    input::Click(*Frame().GetSymbolInput().FindSymbolEdit(), {20, 10});
+    input::Type("23");
+    lookAtOtherPage();
+    input::PressKey(VK_DELETE);
+    AwaitAnswers();
+    EXPECT_TRUE(QueryOrder(order).IsWorking);
     mark();
     input::PressKey(VK_DELETE);
     AwaitAnswers();

@@ -4,9 +4,9 @@
 // program brings forward is one that he has yet to turn to.
 //
 // Another click may lead the keyboard away: one beside his number, or on a bar or the caption of another window. So may
-// a logout. His next key may still be for the part where he works: what confirms a number, takes back a figure or
-// deletes a row does nothing elsewhere until he turns there, also behind the next login. Nor does a figure in another
-// window, where a ladder, a page or a field would take it.
+// a command that he gives from a field by its key, and a logout. His next key may still be for the part where he works:
+// what confirms a number, takes back a figure or deletes a row does nothing elsewhere until he turns there, also behind
+// the next login. Nor does a figure in another window, where a ladder, a page or a field would take it.
 #pragma once
 
 #include "ui/Message.h"

@@ -196,6 +196,13 @@ private:
         input::SwitchTo(*this); // which a desktop leaves active meanwhile
         if (isChosen) list->Ask();
     }
+    bool PreTranslateMessage(const Msg& msg) override
+    {
+        const auto* const pressed = msg.Get(WM_KEYDOWN);
+        const bool turns = pressed && std::get<0>(*pressed).code == '1' && std::get<0>(*pressed).held.control;
+        if (turns) TurnPage();
+        return turns || CFrameWnd::PreTranslateMessage(msg);
+    }
     // The keyboard belongs to the page.
     void OnSetFocus() override { (list->IsWindowVisible() ? *list : *other).SetFocus(); }
 };
@@ -349,11 +356,22 @@ private:
         Frame& frame = GetFrame(target);
         if (!MayClick(*frame.tabs)) return;
         Say(Format("turns the page of %s", frame.name));
+        TurnPage(frame, [&] { Click(*frame.tabs); });
+    }
+    void PressTabKey(unsigned)
+    {
+        auto* const frame = dynamic_cast<Frame*>(GetActiveWindow());
+        if (!frame || !Part::Find(GetFocus()) || !frame->IsWindowEnabled()) return;
+        Say(Format("turns the page of %s by Ctrl+1", frame->name));
+        TurnPage(*frame, [] { input::PressKey('1', {.control = true}); });
+    }
+    void TurnPage(Frame& frame, const std::function<void()>& press)
+    {
         CWnd* const place = model.GetPlace();
         const bool losesForm = place == &*frame.form;
         const bool leads = place && !model.GetForm() && !model.HasLeft() && place->GetTopLevel() == &frame;
         Part& before = GetPage(frame);
-        Click(*frame.tabs);
+        press();
         if (!model.hasLost) model.Replace(before, GetPage(frame));
         if (losesForm) model.Lose();
         else if (leads) Arrive(GetPage(frame));
@@ -637,6 +655,7 @@ Customer::Act Customer::Choose(std::mt19937& chance)
                                                     &Me::UseDialog,
                                                     &Me::PressKey,
                                                     &Me::PressCommand,
+                                                    &Me::PressTabKey,
                                                     &Me::GoToNextPane,
                                                     &Me::LeavePane,
                                                     &Me::LoseForm};
@@ -664,6 +683,8 @@ std::vector<std::vector<Customer::Act>> Customer::ListFormerFaults()
         {{&Me::OpenDialog, 1}, {&Me::ClickInto, 6}, {&Me::UseDialog, 4}},
         // Delete behind a dialog that he has opened where Escape in a pane had led him
         {{&Me::ClickInto, 3}, {&Me::LeavePane, 0}, {&Me::OpenMenu, 1}, {&Me::ChooseInMenu, 1}, {&Me::UseDialog, 4}},
+        // Delete for his figure, in the page to which a key has turned
+        {{&Me::ClickInto, 4}, {&Me::PressTabKey, 0}},
     };
 }
 
