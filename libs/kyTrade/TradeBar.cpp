@@ -152,11 +152,12 @@ bool CTradeBar::SharesHeight(Lm_DEAL deal) const
     return deal == deal_ || (keepsHeight_ && DealKindToMarketGroup(deal) == DealKindToMarketGroup(deal_));
 }
 
+// No form that he turns to again moves what lies beside the bar: he may be about to click there.
 int CTradeBar::GetHeight(int width) const
 {
     int height = kBox.bottom + kBox.top;
     for (const auto& [deal, form] : forms_)
-        if (SharesHeight(deal)) height = std::max(height, form->GetHeight(width - kFormLeft));
+        height = std::max(height, form->GetHeight(width - kFormLeft));
     return height;
 }
 
