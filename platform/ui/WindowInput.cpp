@@ -402,7 +402,8 @@ bool WindowInput::TakeKey(QWidget& receiver, QKeyEvent& event)
     const CString text = event.text().toStdString();
     if (key.held.alt && !text.empty()) return true; // a letter that no menu has is no text either
     if (text.empty() || FromHandle(target) != window) return !isControl;
-    const bool isText = Tell(*window, WM_CHAR, text);
+    const bool isCommand = key.held.control && event.text().front().isPrint(); // such as Control with a figure
+    const bool isText = !isCommand && Tell(*window, WM_CHAR, text);
     const bool isForControl = isControl && !dynamic_cast<const CButton*>(FromHandle(target));
     const bool isCharacter = event.key() < Qt::Key_Escape;
     if (isCharacter && !isTaken && !isText && !isForControl) Presses::Get().OnUntaken();

@@ -252,7 +252,8 @@ TEST_F(Input, KeysGoToTheFocusAndParentsMayTakeThem)
 
     input::Type("a");
     input::PressKey(VK_PRIOR);
-    EXPECT_EQ(TakeLog(), (Log{"cell key 65", "cell text a", "cell key 33"}));
+    input::PressKey('1', {.control = true}); // a command, which is no text
+    EXPECT_EQ(TakeLog(), (Log{"cell key 65", "cell text a", "cell key 33", "cell key 17", "cell key 49"}));
 
     left.swallowsKeys = true;
     input::PressKey(VK_PRIOR);
