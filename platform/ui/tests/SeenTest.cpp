@@ -1392,8 +1392,8 @@ TEST(Seen, TheFirstLettersBehindTheClickThatOpensADialogAreForItsFieldToo)
 TEST(Seen, ADialogThatComesByItselfEndsHisNumberUnlessHePausesBeforeHeTypesThere)
 {
     for (const double pause : {0.2, 1.2}) {
-        Asker frame;
         CEntryEdit number;
+        Asker frame;
         number.Create(frame, {.kind = ControlKind::Figures, .rect = {0, 0, 100, 24}});
         input::Settle();
         number.SetFocus();
