@@ -263,6 +263,17 @@ void CDealMgr::SetLastAccount(AccountKind market, const CString& tradeID, Chosen
     if (where == ChosenIn::Forms) lastAccounts_[{DescribeTrader(), market, where}] = tradeID;
 }
 
+CString CDealMgr::GetAccountOf(const CString& place, AccountKind market) const
+{
+    const auto known = placeAccounts_.find({DescribeTrader(), market, place});
+    return known == placeAccounts_.end() ? CString() : known->second;
+}
+
+void CDealMgr::KeepAccountOf(const CString& place, AccountKind market, const CString& tradeID)
+{
+    if (!place.empty()) placeAccounts_[{DescribeTrader(), market, place}] = tradeID;
+}
+
 std::optional<LMP_ACCOUNT_INFO> CDealMgr::BuildRequestAccInfo(AccountKind market, const CString& tradeID,
                                                               const CString& service) const
 {

@@ -152,6 +152,10 @@ public:
     enum class ChosenIn { Forms, Lists };
     std::optional<AccInfo> GetLastAccount(AccountKind market, ChosenIn where = ChosenIn::Forms) const;
     void SetLastAccount(AccountKind market, const CString& tradeID, ChosenIn where = ChosenIn::Forms);
+    // What stands in a page is made anew whenever he comes back to that, and goes on with the account that he has used
+    // there. Empty: it is in no page, or he has used none.
+    CString GetAccountOf(const CString& place, AccountKind market) const;
+    void KeepAccountOf(const CString& place, AccountKind market, const CString& tradeID);
     void SetUsualAccount(AccountKind market, const CString& tradeID) { usualAccounts_[market] = tradeID; }
     std::optional<LMP_ACCOUNT_INFO> BuildRequestAccInfo(AccountKind market, const CString& tradeID,
                                                         const CString& service = {}) const;
@@ -222,6 +226,7 @@ private:
     CString active_;
     std::map<AccountKind, CString> usualAccounts_;                               // of who trades now
     std::map<std::tuple<CString, AccountKind, ChosenIn>, CString> lastAccounts_; // by customers who may come back
+    std::map<std::tuple<CString, AccountKind, CString>, CString> placeAccounts_; // as well
     CTradePriceSetting setting_;
     CString settingPath_;
     CString programUser_;

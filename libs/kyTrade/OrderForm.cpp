@@ -508,7 +508,7 @@ void CMiniTradeBase::Hand(OrderWish wish)
     const bool clearsSide = DealMgr()->GetTradeSetting().GetOrderFlags(deal_) & CTradePriceSetting::ClearSide;
     sideOf_ = clearsSide ? SideOf::Preset : SideOf::Customer; // for his next one
     ahead_.clear();
-    if (order->DealAcc == ownBooking_.account) settled_.insert(customer_);
+    if (order->DealAcc == ownBooking_.account) Settle(order->DealAcc);
     onTheirWay_[press] = {order->GetXML(), own_.OT};
     const bool sellsHolding = order->BS == Lm_BS::Sell && order->OT != Lm_OT::SellFirst;
     if (own_.OT == Lm_OT::SellFirst && sellsHolding) own_.OT = Lm_OT::Cash; // and so he does next
@@ -629,6 +629,18 @@ void CMiniTradeBase::OpenOnLastAccount()
     ShowAccount();
 }
 
+void CMiniTradeBase::SetPlace(const CString& place)
+{
+    place_ = place;
+    OpenOnLastAccount();
+}
+
+void CMiniTradeBase::Settle(const CString& account)
+{
+    settled_.insert(customer_);
+    DealMgr()->KeepAccountOf(place_, GetMarket(deal_), account);
+}
+
 void CMiniTradeBase::OnAllocate()
 {
     COrder order = GetOrder();
@@ -706,7 +718,7 @@ int CMiniTradeBase::OnRvNotify(const RvNotify& notify)
 void CMiniTradeBase::OnAccount()
 {
     const COrder order = GetOrder();
-    settled_.insert(customer_);
+    Settle(order.DealAcc);
     booking_ = ownBooking_ = {order.TSID, order.DealAcc, {}};
     DealMgr()->SetLastAccount(GetMarket(deal_), order.DealAcc);
     ShowTerms();

@@ -78,6 +78,7 @@ public:
     // He opens its window, or turns to it there: it stands on the account that he has chosen last in any form, unless
     // he has chosen one here or ordered for it. One that was only out of his sight for a moment keeps its account.
     void OpenOnLastAccount();
+    void SetPlace(const CString& place); // in a page: see CDealMgr::GetAccountOf
     void SetSide(Lm_BS side);
     void SetPresetSide(Lm_BS side); // to which it comes back after sending, and for orders that have none
     void SetCredit(Lm_OT credit);
@@ -182,6 +183,7 @@ private:
     COrder Complete(COrder clicked);
     void ShowAccount();
     void TakeLastAccount();
+    void Settle(const CString& account); // he has chosen it here, or ordered for it
     bool TakeTradeType(Lm_TT type);
     void TakeProducts(const COrder& order);
     void TakeTerms(const COrder& order);
@@ -241,7 +243,8 @@ private:
     const std::unique_ptr<Controls> controls_;
     HWND owner_;
     std::vector<AccInfo> accounts_;
-    CString service_;  // whose they are
+    CString service_; // whose they are
+    CString place_;
     CString customer_; // for whom all stands here; empty: for nobody yet
     CString symbol_;   // what the edits name, held in the pool of keys
     CString symbol2_;

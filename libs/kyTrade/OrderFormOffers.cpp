@@ -47,7 +47,10 @@ void CMiniTradeBase::FillAccounts()
 
 void CMiniTradeBase::TakeLastAccount()
 {
-    ownBooking_ = {service_, DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo()).tradeID, {}};
+    const CString own = DealMgr()->GetAccountOf(place_, GetMarket(deal_));
+    const bool isHis = std::ranges::count(accounts_, own, &AccInfo::tradeID) > 0;
+    const AccInfo last = DealMgr()->GetLastAccount(GetMarket(deal_)).value_or(AccInfo());
+    ownBooking_ = {service_, isHis ? own : last.tradeID, {}};
 }
 
 // Those of the trade type; what he has chosen stays where it is still possible, and comes back where it is again.

@@ -16,9 +16,10 @@ COrderTabs::COrderTabs()
 
 COrderTabs::~COrderTabs() { DestroyWindow(); }
 
-bool COrderTabs::Create(CWnd& parent, std::optional<Lm_DEAL> only)
+bool COrderTabs::Create(CWnd& parent, std::optional<Lm_DEAL> only, CString place)
 {
     only_ = only;
+    place_ = std::move(place);
     return DealMgr() && CWnd::Create({.parent = &parent, .style = WS_CHILD | WS_VISIBLE});
 }
 
@@ -44,7 +45,7 @@ void COrderTabs::FillTabs()
     int place = 0;
     for (const Lm_DEAL deal : offered) {
         std::unique_ptr<CMiniTradeBase>& form = forms_[deal];
-        if (!form) form = CCreateMiniDialog::CreateMiniDlg(tabs_, deal);
+        if (!form && (form = CCreateMiniDialog::CreateMiniDlg(tabs_, deal))) form->SetPlace(place_);
         if (!form) continue;
         form->SetOwnerWnd(GetParent()->GetSafeHwnd());
         const int tab = FindTab(deal);

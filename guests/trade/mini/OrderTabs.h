@@ -14,8 +14,8 @@ public:
     COrderTabs();
     ~COrderTabs() override;
 
-    // Its parent is the owner. One deal type alone, or all that he can trade.
-    bool Create(CWnd& parent, std::optional<Lm_DEAL> only = {});
+    // Its parent is the owner. One deal type alone, or all that he can trade. The place: see CMiniTradeBase::SetPlace.
+    bool Create(CWnd& parent, std::optional<Lm_DEAL> only = {}, CString place = {});
 
     bool SelectDeal(Lm_DEAL deal);       // false: there is no such tab
     bool SetOrder(const COrder& order);  // into the form that takes it, which comes to the front; false: none does
@@ -39,4 +39,5 @@ private:
     CRarEvarEva tabs_;
     std::map<Lm_DEAL, std::unique_ptr<CMiniTradeBase>> forms_; // also those without a tab now
     std::optional<Lm_DEAL> only_;
+    CString place_;
 };

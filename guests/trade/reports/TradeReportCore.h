@@ -59,11 +59,13 @@ protected:
     CTradeReportCore();
     ~CTradeReportCore() override;
 
+    void SetPlace(CString place) { place_ = std::move(place); } // in a page: see CDealMgr::GetAccountOf
+
     // --- What differs
     virtual ReportLayout GetReportLayout() const = 0; // of GetMarket
     virtual void SwitchStyle() = 0;
     virtual void OnMarketChanged() {} // another one than before is shown
-    virtual void OnAccountChosen() { ShowAccount(accountBox_.GetCurSel()); }
+    virtual void OnAccountChosen();
     virtual void OnQueryButton();
     virtual void PrepareRows(CQuickQueryList& /*orders*/, CQuickQueryList& /*fills*/) {} // of an account or a layout
     virtual void ShowSelectMenu();
@@ -169,6 +171,7 @@ private:
         friend bool operator==(const Account&, const Account&) = default;
     };
     Account shown_;
+    CString place_;
     std::int64_t knownSince_ = 0;              // its orders
     std::map<AccountKind, CString> lastShown_; // also before a logout
     std::vector<Account> pending_;             // they have reports that he has not seen; the oldest first

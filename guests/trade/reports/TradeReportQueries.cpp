@@ -70,12 +70,19 @@ bool CTradeReportCore::SelectAccount(AccountKind market, const CString& tradeID)
         });
     };
     auto found = find(tradeID.empty() ? lastShown_[market] : tradeID);
+    if (found == accounts_.end() && tradeID.empty()) found = find(DealMgr()->GetAccountOf(place_, market));
     if (found == accounts_.end() && tradeID.empty())
         found = find(DealMgr()->GetLastAccount(market).value_or(AccInfo()).tradeID);
     if (found == accounts_.end()) return false;
     if (found->kind == AccountKind::Any && std::exchange(market_, market) != market) OnMarketChanged();
     ShowAccount(static_cast<int>(found - accounts_.begin()));
     return true;
+}
+
+void CTradeReportCore::OnAccountChosen()
+{
+    ShowAccount(accountBox_.GetCurSel());
+    if (const auto account = GetSelectedAccount()) DealMgr()->KeepAccountOf(place_, market_, account->tradeID);
 }
 
 // The rows of one account never stand under the name of another, and only an answer tells of a day without orders.

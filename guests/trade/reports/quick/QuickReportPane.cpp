@@ -35,9 +35,10 @@ CQuickReportPane::CQuickReportPane()
 
 CQuickReportPane::~CQuickReportPane() { DestroyWindow(); }
 
-bool CQuickReportPane::Create(CWnd& parent, int id, CQuickReportModeData& settings)
+bool CQuickReportPane::Create(CWnd& parent, int id, CQuickReportModeData& settings, CString place)
 {
     settings_ = &settings;
+    SetPlace(std::move(place));
     return CWnd::Create({.parent = &parent, .id = id, .style = WS_CHILD | WS_VISIBLE});
 }
 

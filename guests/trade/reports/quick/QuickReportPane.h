@@ -16,7 +16,7 @@ public:
     ~CQuickReportPane() override;
 
     // They must outlive its window.
-    bool Create(CWnd& parent, int id, CQuickReportModeData& settings);
+    bool Create(CWnd& parent, int id, CQuickReportModeData& settings, CString place);
     void ApplySettings(); // they are others now
 
 protected:

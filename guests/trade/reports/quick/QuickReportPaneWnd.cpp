@@ -2,7 +2,9 @@
 
 #include "draw/ColorSet.h"
 #include "draw/Fonts.h"
+#include "frame/MainFrame.h"
 #include "kyTrade/OrderUtil.h"
+#include "model/Page.h"
 #include "panes/OwnerColors.h"
 #include "panes/SettingsPage.h"
 #include "panes/SymbolCause.h"
@@ -123,6 +125,15 @@ void CQuickReportPaneWnd::OnInitialUpdate()
     CPaneWnd::OnInitialUpdate();
 }
 
+// Another main window may show the same page for another account.
+CString CQuickReportPaneWnd::DescribePlace()
+{
+    const PageModel* const pages = GetHost() ? GetHost()->GetPageModel() : nullptr;
+    const CMainFrame* const frame = GetOwnerFrame(*this);
+    if (!pages || !frame || !GetPaneDescriptor()) return {};
+    return Format("%d %d %s", frame->GetMonitorIndex(), GetPaneDescriptor()->number, pages->GetCurrentPage()->name);
+}
+
 void CQuickReportPaneWnd::ShowContent()
 {
     GetSettings().AdjustLayoutToAccount();
@@ -134,7 +145,7 @@ void CQuickReportPaneWnd::ShowContent()
     if (hasForms || hasAccount) report_.reset();
     if (hasForms && !forms_) {
         forms_ = std::make_unique<COrderTabs>();
-        forms_->Create(*this);
+        forms_->Create(*this, {}, DescribePlace());
         forms_->SelectDeal(GetSettings().GetMiniTradeDealType());
     } else if (hasAccount) {
         ShowAccount();
@@ -142,7 +153,7 @@ void CQuickReportPaneWnd::ShowContent()
         report_->ApplySettings();
     } else if (!hasForms) {
         report_ = std::make_unique<CQuickReportPane>();
-        report_->Create(*this, 1, GetSettings());
+        report_->Create(*this, 1, GetSettings(), DescribePlace());
     }
     Layout();
 }

@@ -31,6 +31,7 @@ protected:
 
 private:
     CQuickReportModeData& GetSettings() const;
+    CString DescribePlace();
     void ShowContent();
     void ShowAccount();
     void OnColorsChanged();

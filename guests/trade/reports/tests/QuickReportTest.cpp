@@ -8,6 +8,7 @@
 #include "pages/Doc.h"
 #include "pages/PageViewWnd.h"
 #include "panes/PaneFrame.h"
+#include "resources/commands/Pages.h"
 #include "resources/commands/TradeReports.h"
 #include "resources/dialogs/Deal.h"
 #include "resources/texts/OrderEntry.h"
@@ -70,6 +71,25 @@ protected:
 private:
     CQuickReportPage page_{Frame()};
 };
+
+// He trades another account in another form meanwhile, and would order for that one here.
+TEST_F(QuickReport, APageToWhichHeComesBackHasTheAccountsThatHeHasChosenThere)
+{
+    LogIn("several");
+    Show(Data::kOrderEntry);
+    const auto getForm = [this] { return Pane().GetOrderTabs()->GetForm(); };
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(AccountKind::Securities);
+    getForm()->GetDlgItem(CMiniTradeBase::Account)->SetFocus();
+    input::PressKey(VK_END);
+    input::Settle();
+    ASSERT_EQ(getForm()->GetOrder().DealAcc, accounts.back().tradeID);
+    DealMgr()->SetLastAccount(AccountKind::Securities, accounts.front().tradeID);
+    for (const CommandId command : {cmd::GoHome, cmd::GoBack}) {
+        Frame().ExecuteCommand(command);
+        input::Settle();
+    }
+    EXPECT_EQ(getForm()->GetOrder().DealAcc, accounts.back().tradeID);
+}
 
 // One row leaves the sorted list and another comes while he looks at the confirmation.
 TEST_F(QuickReport, OpenOrdersLeaveTheListAndTheTickedOnesAreCancelled)
