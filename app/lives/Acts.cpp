@@ -480,7 +480,8 @@ void CloseTwice(CLife& life, CChance& chance)
     window->ResetSettings(settings);
     ActFor(life, *window->GetQuickBar().GetForm());
     const CLateAnswers late(chance);
-    for (int press = 0; press < 2; ++press) {
+    const CString symbol = window->GetSymbol();
+    for (int press = 0; press < 2 && window->GetSymbol() == symbol; ++press) { // he may have gone to another meanwhile
         const LadderPlace place = PointInto(kReducing, LadderCell::Depth, chance, held > 0 ? Lm_BS::Sell : Lm_BS::Buy);
         if (!place) return;
         window->GetLadder().GetGrid().SetFocus();

@@ -610,7 +610,9 @@ void life::CLife::AnswerQuestion(COrderConfirmDlg& question, CChance& chance)
     for (const Promise& row : rows)
         if (isAboutRow && (row.side != aim.side || ToDouble(row.price) != aim.price))
             faults_.push_back(Format("Pressed at %s %.2f, but asked about ", aim.side, aim.price) + row.ToText());
-    if (!declines_) {
+    if (declines_) {
+        if (GetWish(question) == Wish::Change) cancelled_ = {}; // that may have been the question
+    } else {
         cancelled_.second = GetWish(question) == Wish::Change;
         if (cancelled_.second && !cancelled_.first.empty()) ledger_.TakeBack(cancelled_.first);
         asked_.push_back(rows.front().account);
