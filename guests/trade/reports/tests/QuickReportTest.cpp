@@ -76,19 +76,28 @@ private:
 TEST_F(QuickReport, APageToWhichHeComesBackHasTheAccountsThatHeHasChosenThere)
 {
     LogIn("several");
-    Show(Data::kOrderEntry);
-    const auto getForm = [this] { return Pane().GetOrderTabs()->GetForm(); };
     const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(AccountKind::Securities);
-    getForm()->GetDlgItem(CMiniTradeBase::Account)->SetFocus();
-    input::PressKey(VK_END);
-    input::Settle();
-    ASSERT_EQ(getForm()->GetOrder().DealAcc, accounts.back().tradeID);
-    DealMgr()->SetLastAccount(AccountKind::Securities, accounts.front().tradeID);
-    for (const CommandId command : {cmd::GoHome, cmd::GoBack}) {
-        Frame().ExecuteCommand(command);
+    const auto getBox = [this]() -> CComboBox& {
+        COrderTabs* const forms = Pane().GetOrderTabs();
+        return forms ? dynamic_cast<CComboBox&>(*forms->GetForm()->GetDlgItem(CMiniTradeBase::Account))
+                     : Get(Core::kAccounts);
+    };
+    for (const int layout :
+         {Data::kOrderEntry, GetQuickReportLayout(AccountKind::Securities, Family::Open, false).value}) {
+        Show(layout);
+        getBox().SetFocus();
+        input::PressKey(VK_HOME);
+        input::PressKey(VK_DOWN);
         input::Settle();
+        const int chosen = getBox().GetCurSel();
+        ASSERT_EQ(chosen, 1);
+        DealMgr()->SetLastAccount(AccountKind::Securities, accounts.front().tradeID);
+        for (const CommandId command : {cmd::GoHome, cmd::GoBack}) {
+            Frame().ExecuteCommand(command);
+            input::Settle();
+        }
+        EXPECT_EQ(getBox().GetCurSel(), chosen) << layout;
     }
-    EXPECT_EQ(getForm()->GetOrder().DealAcc, accounts.back().tradeID);
 }
 
 // One row leaves the sorted list and another comes while he looks at the confirmation.
