@@ -322,6 +322,17 @@ void BringForward(CWnd& window, const CWnd* form)
     Presses::Get().OnAsk(window.GetTopLevel()->GetSafeHwnd());
 }
 
+bool IsCoveredByOwned(const CWnd& field)
+{
+    const QWidget& part = *WindowWidget::Of(field);
+    const QPoint middle = part.mapToGlobal(part.rect().center());
+    const QWindow* const window = part.window()->windowHandle();
+    return std::ranges::any_of(stack, [&](const QWindow* each) {
+        if (!window || !each || each->type() != Qt::Dialog || !IsShown(*each)) return false;
+        return each->frameGeometry().contains(middle) && window->isAncestorOf(each, QWindow::IncludeTransients);
+    });
+}
+
 void ShowBesideWork(CWnd& window)
 {
     if (WindowWidget* const widget = WindowWidget::Of(window)) widget->setAttribute(Qt::WA_ShowWithoutActivating);

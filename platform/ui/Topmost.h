@@ -17,6 +17,8 @@ bool IsAnyTopmost();                       // of this program's, and shown
 // works there, until he turns to that window or leaves the form for another part of the main window. Led there out of
 // another window, he finds them behind until he turns to them.
 void BringForward(CWnd& window, const CWnd* form = nullptr);
+// By a window that belongs to the field's own one: the desktop keeps that above it, pinned or not.
+bool IsCoveredByOwned(const CWnd& field);
 // From now on it comes up beside his work: the keyboard stays where it is.
 void ShowBesideWork(CWnd& window);
 bool HoldsFocus(const CWnd& window); // the keyboard is in it or in a part of it

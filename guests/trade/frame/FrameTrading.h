@@ -89,6 +89,7 @@ private:
     bool CollectOrders(const OrderArray& orders);
     bool PutOrderIntoPage(const COrder& order);
     bool PutOrderIntoTradeBar(const COrder& order);
+    bool PutOrderIntoWindow(const COrder& order);
     std::optional<COrder> GetCurrentOrder() const;
     bool TakeOrder(COrder order) override { return DispatchOrderToTradeTarget(order, GetPageTarget()); }
     std::optional<OrderTarget> GetPageTarget() const;

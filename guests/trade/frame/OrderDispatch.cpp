@@ -103,6 +103,20 @@ std::optional<TradeWindow> GetWindow(OrderTarget target)
     default: return std::nullopt;
     }
 }
+
+// He would not see what the form there orders.
+bool IsFormCovered(const CWnd& place)
+{
+    using Form = CMiniTradeBase;
+    return std::ranges::any_of(message::GetDescendants(place.GetSafeHwnd()), [](HWND each) {
+        const auto* const form = dynamic_cast<const Form*>(FromHandle(each));
+        if (!form || !form->IsWindowVisible()) return false;
+        return std::ranges::any_of(std::array{Form::Symbol, Form::Price, Form::Volume}, [form](Form::Control control) {
+            const CWnd* const field = form->GetDlgItem(control);
+            return field && IsCoveredByOwned(*field);
+        });
+    });
+}
 } // namespace
 
 void CFrameTrading::HandleOrders()
@@ -232,7 +246,7 @@ bool CFrameTrading::IsTargetAvailable(OrderTarget target)
 }
 
 // What its target cannot take, as one that waits for his answer, goes into the bar, so no click is lost. Where he could
-// not type in that, beneath a dialog or in the mini mode, it goes into a window of its own.
+// not type in that, beneath a dialog or in the mini mode, or not see it, it goes into a window of its own.
 bool CFrameTrading::DispatchOrderToTradeTarget(const COrder& order, std::optional<OrderTarget> given)
 {
     if (!IsTrading()) return false;
@@ -241,10 +255,15 @@ bool CFrameTrading::DispatchOrderToTradeTarget(const COrder& order, std::optiona
     if (isFrameFree && !given && GetTradeContent()) return PutOrderIntoTradeBar(order);
     if (target == OrderTarget::Companion && Order2SynchronizeAP(order)) return true;
     if (isFrameFree && target == OrderTarget::MiniTrade && PutOrderIntoPage(order)) return true;
-    std::optional<TradeWindow> window = order.TT == Lm_TT::OddLot ? TradeWindow::OddLotOrder : GetWindow(target);
-    if (!window && !isFrameFree) window = TradeWindow::MiniOrder;
+    const std::optional<TradeWindow> window = order.TT == Lm_TT::OddLot ? TradeWindow::OddLotOrder : GetWindow(target);
     if (window && CTradeWindows::Get().HandOrder(*window, frame_, OrderWish::FillIn, order)) return true;
-    if (isFrameFree) return PutOrderIntoTradeBar(order);
+    return isFrameFree ? PutOrderIntoTradeBar(order) : PutOrderIntoWindow(order);
+}
+
+bool CFrameTrading::PutOrderIntoWindow(const COrder& order)
+{
+    const TradeWindow window = order.TT == Lm_TT::OddLot ? TradeWindow::OddLotOrder : TradeWindow::MiniOrder;
+    if (CTradeWindows::Get().HandOrder(window, frame_, OrderWish::FillIn, order)) return true;
     ShowMessage(GetActiveWindow(), text::FinishOpenDialog, MB_ICONEXCLAMATION);
     return false;
 }
@@ -266,7 +285,8 @@ bool CFrameTrading::PutOrderIntoPage(const COrder& order)
             if (!report || report->GetLayout() != CQuickReportModeData::kOrderEntry) continue;
             place->SwitchToIndex(tab);
             const WndPtr<CPaneWnd> forms(place->GetCurrentPaneWnd());
-            return forms && SendMessage(forms->GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, order));
+            return forms && !IsFormCovered(*forms) &&
+                   SendMessage(forms->GetSafeHwnd(), WM_ORDERWISH(OrderWish::FillIn, order));
         }
     }
     return false;
@@ -274,14 +294,16 @@ bool CFrameTrading::PutOrderIntoPage(const COrder& order)
 
 bool CFrameTrading::PutOrderIntoTradeBar(const COrder& order)
 {
-    if (CTradeContentWnd* const content = GetTradeContent())
-        return content->ShowOrder(order) || (ShowTradeScreen() && GetTradeContent()->ShowOrder(order));
-    panes_.ShowBar(Bar::Order, true);
+    CTradeContentWnd* const content = GetTradeContent();
+    if (!content) panes_.ShowBar(Bar::Order, true);
+    CTradeBar* const bar = GetVisibleTradeBar();
+    if (bar && IsFormCovered(*bar)) return PutOrderIntoWindow(order);
+    if (content && content->ShowOrder(order)) return true;
+    if (content) return ShowTradeScreen() && GetTradeContent() != content && PutOrderIntoTradeBar(order);
     if (CWebTradeMsgWnd* const page = panes_.GetTradePane().GetWebTrade()) {
         page->LoadWebOrderPage(order);
         return true;
     }
-    CTradeBar* const bar = GetVisibleTradeBar();
     return bar && FillIn(*bar, order);
 }
 

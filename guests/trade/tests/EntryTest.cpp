@@ -588,6 +588,40 @@ TEST_F(Entry, AnAlertBeneathADialogFillsAWindowInWhichHeTypesOn)
     input::During({order}, [this] { ShowMessage(&Frame(), "a dialog of the main window"); });
 }
 
+// As an article that he reads: it belongs to the main window, so the desktop keeps it above that.
+TEST_F(Entry, AnOrderForAFormThatAnotherWindowCoversGoesWhereHeSeesIt)
+{
+    const auto showBar = [this](bool show) { Trading().GetTradePaneManager().ShowBar(Bar::Order, show); };
+    const struct {
+        const char* place;
+        OrderTarget target;
+        std::function<void()> show;
+    } cases[] = {
+        {"the bar", OrderTarget::TradePane, [&] { showBar(true); }},
+        {"the bar, which is away", OrderTarget::TradePane, [&] { showBar(false); }},
+        {"a page", OrderTarget::MiniTrade, [this] { Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE"); }},
+        {"the trade screen", OrderTarget::TradePane, [this] { Trading().ShowViewOf(Lm_DEAL::Stock, ViewKind::Query); }},
+    };
+    const auto findWhereItGoes = [this] {
+        const AlertOrder order{.symbol = "2317.TW", .side = OrderSide::Buy, .price = 130};
+        SendMessage(Frame().GetSafeHwnd(), WM_ALERTORDER(order));
+        input::Settle();
+        return GetActiveWindow();
+    };
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.place);
+        DealMgr()->GetTradeSetting().m_nClickTarget = static_cast<int>(each.target);
+        each.show();
+        CWnd article;
+        article.Create({.parent = &Frame(), .rect = Frame().GetWindowRect(), .style = WS_POPUP | WS_VISIBLE});
+        input::Settle();
+        const CWnd* const window = findWhereItGoes();
+        EXPECT_TRUE(window && window == CTradeWindows::Get().Find(TradeWindow::MiniOrder));
+        article.DestroyWindow();
+        EXPECT_EQ(findWhereItGoes(), &Frame());
+    }
+}
+
 TEST_F(Entry, WhatHeDoesOutsideTheMainWindowsActsInTheOneInWhichHeWorks)
 {
     ASSERT_TRUE(GetProgram().GetFrames().CreateMainFrame());
