@@ -42,6 +42,7 @@
 #include "ui/OpenDialogs.h"
 #include "ui/Popup.h"
 #include "ui/Screen.h"
+#include "ui/Seen.h"
 #include "ui/Topmost.h"
 #include "ui/WinApp.h"
 
@@ -269,10 +270,13 @@ CMainFrame* CFrameMgr::GetMainFrame(int index) const
     return index >= 0 && index < GetMainFrameCount() ? mainFrames_[index] : nullptr;
 }
 
+// To one that waits for his answer he comes through its dialog, and it does not hear of that.
 CMainFrame* CFrameMgr::GetActiveFrame() const
 {
-    CWnd* const active = GetActiveWindow();
-    for (CWnd* const window : {active, FromHandle(lastActive_)}) {
+    CWnd* last = FromHandle(lastActive_);
+    for (CDialog* const dialog : GetOpenDialogs())
+        if (GetOwnerFrame(*dialog) && (!last || GetArrival(*dialog) > GetArrival(*last))) last = dialog;
+    for (CWnd* const window : {GetActiveWindow(), last}) {
         CMainFrame* const frame = window ? GetOwnerFrame(*window) : nullptr;
         if (frame && std::ranges::count(mainFrames_, frame) > 0) return frame;
     }

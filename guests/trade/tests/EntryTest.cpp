@@ -622,6 +622,27 @@ TEST_F(Entry, AnOrderForAFormThatAnotherWindowCoversGoesWhereHeSeesIt)
     }
 }
 
+TEST_F(Entry, TheNextAlertBeneathTheSameDialogFillsTheWindowInWhichHeOrdersAndNoOtherMainWindow)
+{
+    ASSERT_TRUE(GetProgram().GetFrames().CreateMainFrame());
+    CMainFrame& second = *GetProgram().GetFrames().GetMainFrame(1);
+    Frame().SetForegroundWindow();
+    input::Settle();
+    const auto order = [this] {
+        for (const CString symbol : {"2317.TW", "2330.TW"}) {
+            GetServices()->GetMgrAlert().OrderFromAlert(symbol, field::Price, 130, OrderSide::Buy);
+            input::Settle();
+            CWnd* const window = CTradeWindows::Get().Find(TradeWindow::MiniOrder);
+            ASSERT_TRUE(window);
+            EXPECT_EQ(GetActiveWindow(), window);
+            EXPECT_EQ(FindVisible<COrderTabs>(*window)->GetForm()->GetOrder().ProdID, symbol);
+            EXPECT_EQ(Form().GetOrder().ProdID, "");
+        }
+        GetOpenDialogs().front()->EndDialog(DialogResult::Ok);
+    };
+    input::During({order}, [&] { ShowMessage(&second, "a dialog of the second main window"); });
+}
+
 TEST_F(Entry, WhatHeDoesOutsideTheMainWindowsActsInTheOneInWhichHeWorks)
 {
     ASSERT_TRUE(GetProgram().GetFrames().CreateMainFrame());
