@@ -4,6 +4,8 @@
 #include "LmProxy2/LmProxy.h"
 #include "LmProxy2/Session.h"
 #include "RvProxy/RvProxy.h"
+#include "core/Cipher.h"
+#include "core/Settings.h"
 #include "kyStock/StockAttr.h"
 #include "kyTrade/BrokerTerms.h"
 #include "kyTrade/OrderRun.h"
@@ -43,6 +45,14 @@ unsigned GetMarketMask(AccountKind kind)
     case AccountKind::HongKong: return support::Overseas;
     default: return 0;
     }
+}
+
+constexpr const char* kUsedAccounts = "LastAccounts"; // a section of his settings
+
+// Tells nobody who he is.
+CString NameUsedAccount(const CString& trader, AccountKind market)
+{
+    return Left(ToHex(Sha256(Format("%s %d", trader, static_cast<int>(market)))), 32);
 }
 } // namespace
 
@@ -254,6 +264,10 @@ std::optional<AccInfo> CDealMgr::GetLastAccount(AccountKind market, ChosenIn whe
     };
     auto found = find(lastAccounts_, std::tuple(DescribeTrader(), market, where));
     if (found == accounts.end()) found = find(usualAccounts_, market);
+    if (found == accounts.end()) {
+        const CString used = GetProfileString(kUsedAccounts, NameUsedAccount(DescribeTrader(), market));
+        found = std::ranges::find(accounts, used, &AccInfo::tradeID);
+    }
     return found != accounts.end() ? *found : accounts.front();
 }
 
@@ -261,6 +275,11 @@ void CDealMgr::SetLastAccount(AccountKind market, const CString& tradeID, Chosen
 {
     lastAccounts_[{DescribeTrader(), market, ChosenIn::Lists}] = tradeID;
     if (where == ChosenIn::Forms) lastAccounts_[{DescribeTrader(), market, where}] = tradeID;
+}
+
+void CDealMgr::StoreUsedAccount(AccountKind market, const CString& tradeID)
+{
+    WriteProfileString(kUsedAccounts, NameUsedAccount(DescribeTrader(), market), tradeID);
 }
 
 CString CDealMgr::GetAccountOf(const CString& place, AccountKind market) const

@@ -147,11 +147,13 @@ public:
 
     // --- Accounts
     std::vector<AccInfo> GetAccounts(AccountKind market = AccountKind::Any, const CString& service = {}) const;
-    // That he has chosen since the program began, or else his usual one, or else the first. Lists follow his forms, but
-    // to look at an account in a list chooses none to order for.
+    // That he has chosen since the program began, or else his usual one, or else the one that he has used last in
+    // a form before, or else the first. Lists follow his forms, but to look at an account in a list chooses none to
+    // order for.
     enum class ChosenIn { Forms, Lists };
     std::optional<AccInfo> GetLastAccount(AccountKind market, ChosenIn where = ChosenIn::Forms) const;
     void SetLastAccount(AccountKind market, const CString& tradeID, ChosenIn where = ChosenIn::Forms);
+    void StoreUsedAccount(AccountKind market, const CString& tradeID); // for the next start, also behind a crash
     // What stands in a page is made anew whenever he comes back to that, and goes on with the account that he has used
     // there. Empty: it is in no page, or he has used none.
     CString GetAccountOf(const CString& place, AccountKind market) const;

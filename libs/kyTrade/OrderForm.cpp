@@ -639,6 +639,7 @@ void CMiniTradeBase::Settle(const CString& account)
 {
     settled_.insert(customer_);
     DealMgr()->KeepAccountOf(place_, GetMarket(deal_), account);
+    DealMgr()->StoreUsedAccount(GetMarket(deal_), account);
 }
 
 void CMiniTradeBase::OnAllocate()

@@ -1164,6 +1164,45 @@ TEST_F(Entry, AFormThatOpensStandsOnTheAccountThatHeHasChosenLastUnlessHeHasChos
     EXPECT_EQ(open().GetOrder().DealAcc, accounts[0].tradeID);
 }
 
+TEST_F(Entry, ANewStartStandsOnTheAccountThatHeHasUsedLastUnlessHeHasAUsualOne)
+{
+    constexpr AccountKind kMarket = AccountKind::Securities;
+    const auto addSecond = [this] {
+        LogIn("second");
+        DealMgr()->UpdateAccount(kService);
+    };
+    addSecond();
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(kMarket);
+    ASSERT_EQ(accounts.size(), 2U);
+    const auto open = [this]() -> CMiniTradeBase& {
+        return *FindVisible<COrderTabs>(*CTradeWindows::Get().Open(TradeWindow::MiniOrder, Frame()))->GetForm();
+    };
+    for (const auto& [form, place] : {std::pair(&Form(), 1), std::pair(&open(), 0)}) {
+        auto& box = dynamic_cast<CComboBox&>(*form->GetDlgItem(CMiniTradeBase::Account));
+        box.SetCurSel(place);
+        box.NotifyParent(CBN_SELCHANGE());
+    }
+    CTradeWindows::Get().Find(TradeWindow::MiniOrder)->ShowWindow(false);
+    OrderUnasked();
+    Frame().SetForegroundWindow();
+    COrder order = MakeOrder("2330.TW", Lm_BS::Buy, 1000);
+    order.SetAccount(kService, accounts[1]);
+    Form().SetOrder(order);
+    Form().GetDlgItem(CMiniTradeBase::Volume)->SetFocus();
+    input::PressKey(VK_RETURN);
+    AwaitAnswers();
+
+    LogOut();
+    GetProgram().Restart();
+    GetProgram().LogIn("2330.TW");
+    LogIn("demo");
+    EXPECT_EQ(Form().GetOrder().DealAcc, accounts[0].tradeID) << "the other one is not his now";
+    addSecond();
+    EXPECT_EQ(open().GetOrder().DealAcc, accounts[1].tradeID);
+    DealMgr()->SetUsualAccount(kMarket, accounts[0].tradeID);
+    EXPECT_EQ(GetAccount(kMarket).tradeID, accounts[0].tradeID);
+}
+
 // He has not touched its box. To look at another account's orders or money is no choice for his own.
 TEST_F(Entry, AFormKeepsItsAccountWhileAnotherPageHidesItAndBehindALogout)
 {
