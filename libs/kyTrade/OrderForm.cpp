@@ -570,6 +570,8 @@ void CMiniTradeBase::ClearAfterSending()
     if (handed_ && handed_->BS != side_) handed_.reset(); // or else he may close the rest of it
     if (handed_) handed_->HeldAt = 0;                     // and knows what he has closed himself
     if (!ClearsAfterSending()) return;
+    // The product of another account's order would look like the next one for that.
+    if (booking_.account != ownBooking_.account) return Empty();
     const unsigned flags = DealMgr()->GetTradeSetting().GetOrderFlags(deal_);
     isFilling_ = true;
     TakeOwnTerms();

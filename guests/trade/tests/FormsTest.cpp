@@ -1380,6 +1380,10 @@ TEST_F(Forms, TheAccountsThatHeHasChosenStayAndThoseOfAnOrderEndWithIt)
                 EXPECT_EQ(read(), std::pair(account.tradeID, CString()));
                 begin();
                 EXPECT_EQ(read(), chosen) << "behind one that came with " << account.tradeID;
+                const bool isOthers = account.tradeID != chosen.first;
+                if (begin.target_type() == typeid(send)) {
+                    EXPECT_EQ(GetForm().GetOrder().ProdID, isOthers ? "" : "2330.TW");
+                }
             }
         }
     }
