@@ -91,8 +91,8 @@ private:
     bool PutOrderIntoTradeBar(const COrder& order);
     bool PutOrderIntoWindow(const COrder& order);
     std::optional<COrder> GetCurrentOrder() const;
-    bool TakeOrder(COrder order) override { return DispatchOrderToTradeTarget(order, GetPageTarget()); }
-    std::optional<OrderTarget> GetPageTarget() const;
+    bool TakeOrder(COrder order) override { return DispatchOrderToTradeTarget(order, GetPageTarget(order)); }
+    std::optional<OrderTarget> GetPageTarget(const COrder& order) const;
     bool OnQuickOrder(const QuoteOffer& offer) { return CQuoteTradeLink::OnQuoteField(*this, offer); }
     void AddQuoteOrderItems(const CString& symbol, CMenu& menu);
     void OrderMenuSymbol(Lm_BS side);

@@ -117,6 +117,12 @@ bool IsFormCovered(const CWnd& place)
         });
     });
 }
+
+bool HasOrderForms(const CModeData* settings)
+{
+    const auto* const report = dynamic_cast<const CQuickReportModeData*>(settings);
+    return report && report->GetLayout() == CQuickReportModeData::kOrderEntry;
+}
 } // namespace
 
 void CFrameTrading::HandleOrders()
@@ -268,10 +274,18 @@ bool CFrameTrading::PutOrderIntoWindow(const COrder& order)
     return false;
 }
 
-// Prices and symbols of a page with an order form belong to that form, whatever he has set for others.
-std::optional<OrderTarget> CFrameTrading::GetPageTarget() const
+// Prices and symbols of a page made around an order form belong to that form, whatever he has set for others. On
+// another page a form in sight takes what would go into the bar: beside it he has chosen the account.
+std::optional<OrderTarget> CFrameTrading::GetPageTarget(const COrder& order) const
 {
-    return IsOnOrderPage() ? std::optional(OrderTarget::MiniTrade) : std::nullopt;
+    const auto* const page = dynamic_cast<const CPageViewWnd*>(frame_.GetWorkspaces().GetActiveContent());
+    const auto showsForms = [](const CPaneFrame* place) {
+        const CPaneWnd* const pane = place->GetCurrentPaneWnd();
+        return pane && pane->IsWindowVisible() && HasOrderForms(pane->GetCurrentModeData());
+    };
+    const bool isForPage = IsOnOrderPage() || (page && GetUsualTarget(order) == OrderTarget::TradePane &&
+                                               std::ranges::any_of(page->GetPaneFrames(), showsForms));
+    return isForPage ? std::optional(OrderTarget::MiniTrade) : std::nullopt;
 }
 
 // Into the order forms on the page that he looks at, even if they stand behind another tab.
@@ -280,9 +294,7 @@ bool CFrameTrading::PutOrderIntoPage(const COrder& order)
     const auto* const page = dynamic_cast<const CPageViewWnd*>(frame_.GetWorkspaces().GetActiveContent());
     for (CPaneFrame* const place : page ? page->GetPaneFrames() : std::vector<CPaneFrame*>()) {
         for (int tab = 0; tab < place->GetTabCount(); ++tab) {
-            const CModeData* const settings = place->GetDescriptorAt(tab)->GetCurrentModeData();
-            const auto* const report = dynamic_cast<const CQuickReportModeData*>(settings);
-            if (!report || report->GetLayout() != CQuickReportModeData::kOrderEntry) continue;
+            if (!HasOrderForms(place->GetDescriptorAt(tab)->GetCurrentModeData())) continue;
             place->SwitchToIndex(tab);
             const WndPtr<CPaneWnd> forms(place->GetCurrentPaneWnd());
             return forms && !IsFormCovered(*forms) &&
@@ -331,7 +343,7 @@ void CFrameTrading::OrderMenuSymbol(Lm_BS side)
     std::optional<COrder> order = CQuoteTradeLink::MakeOrder(menuSymbol_);
     if (!order) return;
     order->BS = side;
-    if (!DispatchOrderToTradeTarget(*order, GetPageTarget())) return;
+    if (!DispatchOrderToTradeTarget(*order, GetPageTarget(*order))) return;
     const CSymbolChange change(SymbolCause::Ordered);
     if (CPaneWnd* const pane = GetActivePaneWnd(frame_)) pane->LinkSymbol({.symbol = menuSymbol_});
 }

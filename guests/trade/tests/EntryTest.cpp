@@ -1118,14 +1118,22 @@ TEST_F(Entry, WithSeveralAccountsAnOrderIsSharedOutAmongThem)
     EXPECT_EQ(Form().GetOrder().AllocText, "");
 }
 
-TEST_F(Entry, AClickMayFillTheFormsOnThePage)
+// Or else it goes out of another account than the one that he has chosen beside that price.
+TEST_F(Entry, AClickOnAPriceFillsTheFormsOnThePageAndNeedsNoOrderBar)
 {
-    DealMgr()->GetTradeSetting().m_nClickTarget = static_cast<int>(OrderTarget::MiniTrade);
+    LogIn("several");
+    Trading().GetTradePaneManager().ShowBar(Bar::Order, false);
     Frame().OpenLink("page://[Kyro.RCFILE]\\TRADE");
     input::Settle();
-    ASSERT_TRUE(ClickPrice("2454.TW", field::BestAsk));
     const CMiniTradeBase& form = *FindVisible<COrderTabs>(Frame())->GetForm();
-    EXPECT_EQ(std::pair(form.GetOrder().ProdID, form.GetOrder().BS), std::pair(CString("2454.TW"), Lm_BS::Sell));
+    form.GetDlgItem(CMiniTradeBase::Account)->SetFocus();
+    input::PressKey(VK_END);
+    input::Settle();
+    const CString chosen = DealMgr()->GetAccounts(AccountKind::Securities).back().tradeID;
+    ASSERT_TRUE(ClickPrice("2454.TW", field::BestAsk));
+    const COrder order = form.GetOrder();
+    EXPECT_EQ(std::tuple(order.ProdID, order.BS, order.DealAcc), std::tuple(CString("2454.TW"), Lm_BS::Sell, chosen));
+    EXPECT_FALSE(Trading().GetTradePaneManager().IsBarShown(Bar::Order));
     EXPECT_TRUE(form.GetDlgItem(CMiniTradeBase::Volume)->HasFocus());
     input::PressKey(VK_TAB, {.control = true}); // he turns to another form, and goes on there
     EXPECT_NE(FindVisible<COrderTabs>(Frame())->GetForm(), &form);
