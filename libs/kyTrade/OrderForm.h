@@ -85,6 +85,7 @@ public:
     void KeepSellFirst(); // he buys: if he sells first, that comes back for the product and the account that stand here
     void SetOffset(Lm_OFFSET offset); // None: his usual one
     Lm_OFFSET GetOwnOffset() const { return own_.Offset; }
+    const CString& GetOwnAccount() const { return ownBooking_.account; } // also while the login has just ended
     // F1 to F3 buy and F5 to F7 sell: in cash, on margin and short, or with his usual offset, to open and to close. F4
     // takes all that back. He goes on as behind a click on a side. False: it is none of these.
     bool TakeSideKey(const Key& pressed);

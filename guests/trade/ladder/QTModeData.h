@@ -67,6 +67,7 @@ public:
 
     int lastDeal = kNoDeal;
     CString lastProdID;
+    CString lastAccount; // its trade id, in the market of that product
     int lastVol = 0;
     int lastOffset = 4;
     int lastCond = ' ';

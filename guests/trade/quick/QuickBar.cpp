@@ -226,6 +226,13 @@ void CQuickBarWnd::ChooseVolume(int place)
 
 void CQuickBarWnd::RestoreLastOrder(const CQTModeData& settings)
 {
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(DealKindToMarketGroup(deal_));
+    const auto account = std::ranges::find(accounts, settings.lastAccount, &AccInfo::tradeID);
+    if (account != accounts.end()) {
+        COrder booked;
+        booked.SetAccount(DealMgr()->GetActServiceTSID(), *account);
+        SelectAccount(booked);
+    }
     if (settings.lastVol <= 0) return;
     COrder order = GetForm()->GetOrder();
     if (static_cast<Lm_TT>(settings.lastTT) != order.TT) return; // 5 shares are not 5 lots
@@ -251,6 +258,8 @@ void CQuickBarWnd::TurnToCustomer(const CQTModeData& settings, const CString& sy
 void CQuickBarWnd::SaveLastOrder(CQTModeData& settings) const
 {
     const COrder order = GetForm()->GetOrder();
+    const CString& account = GetForm()->GetOwnAccount();
+    if (!account.empty() && static_cast<int>(deal_) == settings.lastDeal) settings.lastAccount = account;
     settings.lastVol = GetOwnVolume();
     settings.lastOffset = static_cast<int>(GetForm()->GetOwnOffset());
     settings.lastCond = static_cast<int>(order.Cond);

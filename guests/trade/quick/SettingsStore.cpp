@@ -86,6 +86,7 @@ void CQuickSettings::ForgetFormer()
                         bar.mitEnable,
                         bar.lastDeal,
                         bar.lastProdID,
+                        bar.lastAccount,
                         bar.lastVol,
                         bar.lastOffset,
                         bar.lastCond,

@@ -1767,6 +1767,35 @@ TEST_F(QuickTrade, ThePositionsOfOneAccountNeverStandForAnother)
     EXPECT_TRUE(Await([&] { return getBought() == "0"; }));
 }
 
+// The same click would buy out of another one.
+TEST_F(QuickTrade, ALadderThatIsOpenedAgainGoesOnWithItsAccount)
+{
+    OpenWithTwoAccounts("2330.TW");
+    const std::vector<AccInfo> accounts = DealMgr()->GetAccounts(kStocks);
+    const auto startAgain = [this] {
+        LogOut();
+        GetProgram().Restart();
+        GetProgram().LogIn("2330.TW");
+        LogIn("demo");
+        LogIn("second");
+        DealMgr()->UpdateAccount(kService);
+    };
+    for (const int own : {0, 1}) {
+        ChooseAccount(own);
+        const CString other = accounts[1 - own].tradeID; // in another window
+        DealMgr()->SetLastAccount(kStocks, other);
+        DealMgr()->StoreUsedAccount(kStocks, other);
+        own == 0 ? input::Close(*GetDialog()) : startAgain();
+        input::Settle();
+        Open();
+        ASSERT_TRUE(GetDialog());
+        EXPECT_EQ(Window().GetProduct(), (LadderProduct{accounts[own].tradeID, "2330.TW"}));
+    }
+    Window().GetSettings().lastAccount = "9A01-0000000"; // no longer his
+    Window().GetQuickBar().RestoreLastOrder(Window().GetSettings());
+    EXPECT_EQ(Window().GetProduct().account, accounts[1].tradeID);
+}
+
 // It ends the login for a moment.
 TEST_F(QuickTrade, AnotherPasswordLeavesTheAccountThatHeHasChosenAndItsOrders)
 {
@@ -2642,24 +2671,26 @@ TEST_F(QuickTrade, SaysOnceThatItsSettingsCannotBeStored)
     EXPECT_EQ(CPopup::GetShown().size(), told + 1);
 }
 
-TEST_F(QuickTrade, AnOpenLadderKeepsItsProductAndVolumeWhateverEndsTheProgram)
+TEST_F(QuickTrade, AnOpenLadderKeepsItsProductAccountAndVolumeWhateverEndsTheProgram)
 {
     const auto readStored = [] {
         CQuickSettings stored([]() -> std::unique_ptr<CQTModeData> { return std::make_unique<CQTModeData5>(); });
         stored.Load();
-        return std::pair(stored.Get(0).lastProdID, stored.Get(0).lastVol);
+        const CQTModeData& bar = stored.Get(0);
+        return std::tuple(bar.lastProdID, bar.lastAccount, bar.lastVol);
     };
     OpenReady("2330.TW");
+    const CString account = GetAccount(kStocks).tradeID;
     Window().GetQuickBar().SetVolume(3);
     StoreWaiting(); // as each minute
-    EXPECT_EQ(readStored(), std::pair(CString("2330.TW"), 3)) << "after a crash";
+    EXPECT_EQ(readStored(), std::tuple("2330.TW", account, 3)) << "after a crash";
     Window().GetQuickBar().SetVolume(4);
     GetProgram().Restart();
     LogIn("demo");
-    EXPECT_EQ(readStored(), std::pair(CString("2330.TW"), 4));
+    EXPECT_EQ(readStored(), std::tuple("2330.TW", account, 4));
     LogOut();
     LogIn("second");
-    EXPECT_EQ(readStored(), std::pair(CString(), 0)) << "it was not his";
+    EXPECT_EQ(readStored(), std::tuple("", "", 0)) << "it was not his";
 }
 
 TEST(QuickTradeSettings, OnceKeysHaveTradedAClickIsOneOrderAgain)
