@@ -293,6 +293,17 @@ void CDealMgr::KeepAccountOf(const CString& place, AccountKind market, const CSt
     if (!place.empty()) placeAccounts_[{DescribeTrader(), market, place}] = tradeID;
 }
 
+std::optional<COrder> CDealMgr::GetTermsOf(const CString& place, Lm_DEAL deal) const
+{
+    const auto known = placeTerms_.find({DescribeTrader(), deal, place});
+    return known == placeTerms_.end() ? std::nullopt : std::optional(known->second);
+}
+
+void CDealMgr::KeepTermsOf(const CString& place, const COrder& terms)
+{
+    if (!place.empty()) placeTerms_[{DescribeTrader(), terms.DealType, place}] = terms;
+}
+
 std::optional<LMP_ACCOUNT_INFO> CDealMgr::BuildRequestAccInfo(AccountKind market, const CString& tradeID,
                                                               const CString& service) const
 {

@@ -6,6 +6,7 @@
 #include "LmProxy2/Request.h"
 #include "core/Damage.h"
 #include "core/Thread.h"
+#include "kyTrade/Order.h"
 #include "kyTrade/TradeColor.h"
 #include "kyTrade/TradeMessages.h"
 #include "kyTrade/TradeSetting.h"
@@ -158,6 +159,9 @@ public:
     // there. Empty: it is in no page, or he has used none.
     CString GetAccountOf(const CString& place, AccountKind market) const;
     void KeepAccountOf(const CString& place, AccountKind market, const CString& tradeID);
+    // So do the terms of its order form: 100 shares would be 100 lots.
+    std::optional<COrder> GetTermsOf(const CString& place, Lm_DEAL deal) const;
+    void KeepTermsOf(const CString& place, const COrder& terms);
     void SetUsualAccount(AccountKind market, const CString& tradeID) { usualAccounts_[market] = tradeID; }
     std::optional<LMP_ACCOUNT_INFO> BuildRequestAccInfo(AccountKind market, const CString& tradeID,
                                                         const CString& service = {}) const;
@@ -229,6 +233,7 @@ private:
     std::map<AccountKind, CString> usualAccounts_;                               // of who trades now
     std::map<std::tuple<CString, AccountKind, ChosenIn>, CString> lastAccounts_; // by customers who may come back
     std::map<std::tuple<CString, AccountKind, CString>, CString> placeAccounts_; // as well
+    std::map<std::tuple<CString, Lm_DEAL, CString>, COrder> placeTerms_;
     CTradePriceSetting setting_;
     CString settingPath_;
     CString programUser_;

@@ -133,6 +133,12 @@ bool CMiniTradeBase::Create(CWnd& parent)
 void CMiniTradeBase::OnDestroy()
 {
     if (!DealMgr()) return;
+    if (customer_ == DealMgr()->DescribeTrader()) {
+        COrder terms{.DealType = deal_};
+        std::tie(terms.TT, terms.ETT, terms.Cond, terms.Offset) = std::tie(own_.TT, own_.ETT, own_.Cond, own_.Offset);
+        terms.OT = sellsFirst_ ? Lm_OT::Cash : own_.OT; // that was for one product
+        DealMgr()->KeepTermsOf(place_, terms);
+    }
     Hold(symbol_, {});
     Hold(symbol2_, {});
     DealMgr()->RemoveNotifyWnd(GetSafeHwnd());
@@ -635,6 +641,7 @@ void CMiniTradeBase::SetPlace(const CString& place)
 {
     place_ = place;
     OpenOnLastAccount();
+    if (const std::optional<COrder> terms = DealMgr()->GetTermsOf(place_, deal_)) SetOrder(*terms);
 }
 
 void CMiniTradeBase::Settle(const CString& account)

@@ -100,6 +100,22 @@ TEST_F(QuickReport, APageToWhichHeComesBackHasTheAccountsThatHeHasChosenThere)
     }
 }
 
+// 100 shares would be 100 lots.
+TEST_F(QuickReport, TheFormOfAPageToWhichHeComesBackHasTheTermsThatHeHasChosenThere)
+{
+    Show(Data::kOrderEntry);
+    const auto getType = [this]() -> CComboBox& {
+        return dynamic_cast<CComboBox&>(*Pane().GetOrderTabs()->GetForm()->GetDlgItem(CMiniTradeBase::TradeType));
+    };
+    getType().SetCurSel(getType().FindItemData(static_cast<int>(Lm_TT::OddLot)));
+    getType().NotifyParent(CBN_SELCHANGE());
+    for (const CommandId command : {cmd::GoHome, cmd::GoBack}) {
+        Frame().ExecuteCommand(command);
+        input::Settle();
+    }
+    EXPECT_EQ(Pane().GetOrderTabs()->GetForm()->GetOrder().TT, Lm_TT::OddLot);
+}
+
 // One row leaves the sorted list and another comes while he looks at the confirmation.
 TEST_F(QuickReport, OpenOrdersLeaveTheListAndTheTickedOnesAreCancelled)
 {
